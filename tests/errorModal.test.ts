@@ -42,6 +42,18 @@ describeInBrowser("the error modal", "tests/pages/errors.html", ({ openPage }) =
     await modal.getByRole("button", { name: "Close" }).click();
     expect(await closed.jsonValue()).toEqual(["bN3mX8qL", "fR7kQ2zA"]);
     expect(await modal.count()).toBe(0);
+
+    await page.evaluate(() =>
+      globalThis.errors.showGameStartError({
+        code: "map_load_failed",
+        message: "Failed to load map",
+        stack: "Error: no\n    at map.js:1",
+        gameID: "fR7kQ2zA",
+        clientID: null,
+        onClose: () => {},
+      }),
+    );
+    expect(await modal.locator("pre").textContent()).toMatch(/connection and try again\.$/);
     await page.close();
   });
 });

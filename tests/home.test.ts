@@ -40,7 +40,14 @@ describeInBrowser("the home screen", "index.html", ({ newPage }) => {
     const standard = card(page, "Standard");
     await standard.getByText(/1min [12]\ds/).waitFor();
     await standard.getByText("~70").waitFor();
-    expect(await card(page, "Practice").getAttribute("aria-current")).toBe("true");
+    const practice = card(page, "Practice");
+    expect(await practice.getAttribute("aria-current")).toBe("true");
+    // A mouse that draws the cards aside must not press the one below it.
+    await practice.dragTo(practice, {
+      sourcePosition: { x: 150, y: 100 },
+      targetPosition: { x: 110, y: 100 },
+    });
+    expect(await page.evaluate(() => window.currentPageId)).toBe("page-play");
 
     await standard.dispatchEvent("click");
     await page.locator("[aria-current=true]").filter({ hasText: "Standard" }).waitFor();

@@ -67,6 +67,8 @@ describeInBrowser("the panels around the map", "tests/pages/hud.html", ({ openPa
 
   it("let the player choose an affordable building, and cancel the choice without gold", async () => {
     const page = await open();
+    // A small laptop. Touch screens of this size have other controls.
+    await page.setViewportSize({ width: 853, height: 533 });
     const match = await page.evaluateHandle(() => globalThis.hud.startMatch(false));
     const tick = () => match.evaluate(({ tick }) => tick());
     const chosen = () => match.evaluate(({ match }) => match.uiState.ghostStructure);

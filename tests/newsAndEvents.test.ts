@@ -139,7 +139,7 @@ describeInBrowser("news and events", "index.html", ({ newPage }) => {
     await page.close();
   });
 
-  it("show announcements one by one until the player dismisses them, but not during a match", async () => {
+  it("show announcements one by one until the player dismisses them, but not during a match or before it", async () => {
     const announcements: object[] = [];
     const page = await openHome({ announcements });
     const board = await openBoard(page);
@@ -159,6 +159,15 @@ describeInBrowser("news and events", "index.html", ({ newPage }) => {
 
     const dismiss = page.locator("announcement-modal .o-button", { hasText: "Dismiss" });
     await dismiss.click();
+    await title("Second").waitFor();
+    // A second press on Escape would leave the lobby.
+    await page.evaluate(() => window.showPage?.("page-join-lobby"));
+    await title("Second").waitFor({ state: "detached" });
+    await page.evaluate(reloadAnnouncements);
+    await page.waitForTimeout(500);
+    expect(await title("Second").count()).toBe(0);
+    await openBoard(page);
+    await page.evaluate(reloadAnnouncements);
     await title("Second").waitFor();
     await page.evaluate(() => document.body.classList.add("in-game"));
     await title("Second").waitFor({ state: "detached" });

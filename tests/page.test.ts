@@ -1,5 +1,6 @@
 import type { Page, Route } from "playwright-core";
 import { expect, it } from "vitest";
+import type { UsernameInput } from "../src/client/account/name/UsernameInput";
 import { describeInBrowser } from "./browser";
 
 describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
@@ -220,12 +221,15 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
 
   it("translates an open page into the chosen language", async () => {
     const page = await start();
+    const name = page.locator("#guest-username-input");
+    await name.evaluate((input: UsernameInput) => input.applyStoredUsername("ab"));
     await showPage(page, "page-troubleshooting");
     await page.getByRole("heading", { name: "Troubleshooting" }).waitFor();
     await page.evaluate(() =>
       dispatchEvent(new CustomEvent("language-selected", { detail: { lang: "fa" } })),
     );
     await page.getByRole("heading", { name: "عیب‌یابی" }).waitFor();
+    expect(await name.getByText("۳ حرف").count()).toBe(1);
     await page.close();
   });
 

@@ -1,10 +1,17 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, it } from "vitest";
 import cosmetics from "../public/cosmetics/cosmetics.json";
-import { FakeServices, mintToken } from "../src/client/api/testing/FakeServices";
+import { FakeServices, foreignPage, mintToken } from "../src/client/api/testing/FakeServices";
 import { describeInBrowser } from "./browser";
 
 const site = "http://localhost";
+
+const wallet = {
+  balance: 9000,
+  kind: "verified",
+  dailyClaimAvailable: false,
+  starterAlreadyApplied: true,
+};
 
 describeInBrowser("the store and the wallet", "index.html", ({ newPage }) => {
   let services: FakeServices;
@@ -26,12 +33,7 @@ describeInBrowser("the store and the wallet", "index.html", ({ newPage }) => {
       .on("/users/@me", () => ({ user: { phone: "+98" }, player: { publicId: "p", flares } }))
       .on("/users/@me/profile-prefs", {})
       .on("/referrals/me", { code: "fox", link: "" })
-      .on("/wallet/me", {
-        balance: 9000,
-        kind: "verified",
-        dailyClaimAvailable: false,
-        starterAlreadyApplied: true,
-      });
+      .on("/wallet/me", wallet);
 
     const page = await newPage();
     await page.addInitScript((apiBase) => {
@@ -102,6 +104,33 @@ describeInBrowser("the store and the wallet", "index.html", ({ newPage }) => {
     await expect
       .poll(() => bodyOf("/users/@me/profile-prefs"))
       .toEqual([{ featuredPatternFlare: "pattern:hex_grid:ocean" }]);
+    await page.close();
+  });
+
+  it("shows what the player has when the answer to a purchase or a claim is lost", async () => {
+    const page = await openGame();
+    /** The service changes the balance, but a proxy answers in its place. */
+    const loseAnswer = (changes: Partial<typeof wallet>) => {
+      services.on("/wallet/me", { ...wallet, ...changes });
+      return foreignPage(502);
+    };
+    services
+      .on("/wallet/purchase-cosmetic", () => {
+        flares.push("pattern:hex_grid:ocean");
+        return loseAnswer({ balance: 6500, dailyClaimAvailable: true });
+      })
+      .on("/wallet/daily-claim", () => loseAnswer({ balance: 6600 }));
+    await showPage(page, "page-item-store");
+    const buy = skin(page, "Hex Grid", "Ocean").getByRole("button", { name: /Buy/ });
+    await buy.click();
+    await buy.waitFor({ state: "detached" });
+    expect(await toastsOf(page)).toEqual(["The payment could not be started. Try again."]);
+
+    await showPage(page, "page-add-balance");
+    const coins = page.locator("add-balance-modal");
+    await coins.getByText("6,500").waitFor();
+    await coins.getByRole("button", { name: "Claim coins" }).click();
+    await coins.getByText("6,600").waitFor();
     await page.close();
   });
 

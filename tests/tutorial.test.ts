@@ -77,6 +77,13 @@ describeInBrowser("the tutorial", "index.html", ({ newPage }) => {
   it("is offered until the player finishes or skips it, and can be restarted", async () => {
     const page = await openHome();
     await startTutorial(page);
+    // Back asks before it ends the tutorial, also after a refusal.
+    for (let press = 0; press < 2; press++) {
+      const question = page.waitForEvent("dialog").then((dialog) => dialog.dismiss());
+      await page.waitForFunction(() => history.state !== null);
+      await page.evaluate(() => history.back());
+      await question;
+    }
     // When the map is loaded, the camera shows the place where the player should start.
     const begin = async () => {
       await page.mouse.click(720, 450);

@@ -99,7 +99,8 @@ export function showGameStartError(failure: GameStartFailure): void {
   hideUnplayedMatch();
   const isShown = showErrorModal({
     error: `[${code}] ${message}`,
-    message: stack,
+    // Usually the connection is missing, and the stack would only confuse the player.
+    message: code === "map_load_failed" ? translate("map_prefetch.failed") : stack,
     gameID,
     clientID,
     heading: "error_modal.connection_error",

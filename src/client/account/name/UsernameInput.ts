@@ -126,6 +126,11 @@ export class UsernameInput extends LitElement {
     this.validateAndStore();
   };
 
+  /** Translates the error again, since this element also updates after a change of the language. */
+  protected override willUpdate(): void {
+    if (this.validationError) this.validateAndStore();
+  }
+
   override render() {
     const nameLabel = translate("username.enter_username");
     return html`

@@ -12,11 +12,11 @@ import { translateOrKeep } from "../../foundation/text/translate";
 export async function buyWithCoins(cosmetic: Cosmetic): Promise<CosmeticPurchaseResult> {
   const idempotencyKey = randomUuid();
   const purchase = await purchaseCosmeticWithCoins({ ...cosmetic, idempotencyKey });
-  // The service sends either the key of a text or the text itself.
-  if (!purchase.ok) {
-    return { ok: false, message: translateOrKeep(purchase.message) };
-  }
-  await reloadUserMe();
+  // Also after a failure: the player may have paid, and only the answer was lost.
+  const reload = reloadUserMe();
   dispatchDocumentEvent("wallet-refresh-requested");
+  // The service sends either the key of a text or the text itself.
+  if (!purchase.ok) return { ok: false, message: translateOrKeep(purchase.message) };
+  await reload;
   return purchase;
 }

@@ -127,6 +127,8 @@ export class AddBalanceModal extends BaseModal {
     this.dailyClaimBusy = true;
     try {
       const claim = await claimDailyWalletCoins();
+      // Also after a failure, because only the answer may have been lost.
+      dispatchDocumentEvent("wallet-refresh-requested");
       if (!claim.ok) {
         const isClaimed = claim.reason === "already_claimed";
         showMessage(
@@ -136,7 +138,6 @@ export class AddBalanceModal extends BaseModal {
       }
       this.showWallet(claim.wallet);
       showMessage(translate("wallet.daily_claim_ok"), "green", 3000);
-      dispatchDocumentEvent("wallet-refresh-requested");
     } finally {
       this.dailyClaimBusy = false;
     }

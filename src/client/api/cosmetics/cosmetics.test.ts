@@ -103,6 +103,15 @@ describe("the player's selected pattern", () => {
     expect(pattern?.colorPalette?.name).toBe(stored?.split(":")[2]);
   });
 
+  test("stays if the player has bought it in another tab", async () => {
+    const { resolveEquippedCosmetics } = await select("waves:blue", []);
+    const { getUserMeCached } = await import("../services/userMe");
+    await getUserMeCached();
+    const flares = ["pattern:waves:blue", "flag:DE"];
+    services.on("/users/@me", { user: {}, player: { publicId: "p", flares } });
+    expect(await resolveEquippedCosmetics()).toMatchObject({ flag: "de", patternName: "waves" });
+  });
+
   test.each([
     ["there is no network", () => vi.stubGlobal("navigator", { onLine: false })],
     ["the service returns an error", () => services.on("/users/@me", errorResponse(500))],

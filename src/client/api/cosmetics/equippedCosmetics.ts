@@ -14,7 +14,7 @@ import { dispatchWindowEvent } from "../../foundation/page/pageEvents";
 import { showMessage } from "../../foundation/page/showMessage";
 import { UserSettings } from "../../foundation/settings/UserSettings";
 import { translate } from "../../foundation/text/translate";
-import { getUserMeIfKnown } from "../services/userMe";
+import { getUserMeIfKnown, reloadUserMe } from "../services/userMe";
 import { getCosmetics, isClientOffline } from "./catalogCache";
 
 const settings = new UserSettings();
@@ -29,10 +29,13 @@ export async function selectedCosmeticRefs(): Promise<PlayerCosmeticRefs> {
  * can't be checked now, the selection stays, because the game server also checks it.
  */
 export async function resolveEquippedCosmetics(): Promise<PlayerCosmeticRefs> {
-  const [catalog, userMe] = await Promise.all([
+  const [catalog, knownUser] = await Promise.all([
     getCosmetics(),
     isClientOffline() ? null : getUserMeIfKnown(),
   ]);
+  // The player may have bought the selection in another tab.
+  const isOutdated = knownUser && !ownsSelection(knownUser, catalog);
+  const userMe = isOutdated ? await reloadUserMe() : knownUser;
   // Read the selection only now: the player may have changed it during the requests.
   if (userMe !== null) {
     if (catalog) replaceUnownedPattern(catalog, userMe);
@@ -71,6 +74,16 @@ function cosmeticsFromRefs(
         ? findPlayerPattern(catalog, patternName, patternColorPaletteName)
         : undefined,
   };
+}
+
+function ownsSelection(
+  { player: { flares = [] } }: UserMeResponse,
+  catalog: CosmeticsCatalog | null,
+): boolean {
+  const pattern = catalog && settings.getSelectedPatternName(catalog);
+  const flag = settings.getFlag();
+  const ownsPattern = !pattern || resolveOwnedPattern(pattern, flares, catalog) !== undefined;
+  return ownsPattern && (!flag || ownsFlag(flares, flag));
 }
 
 function replaceUnownedPattern(catalog: CosmeticsCatalog, userMe: UserMeResponse | false): void {

@@ -142,6 +142,10 @@ export async function purchaseCosmeticWithCoins(
   if (answer.reason === "no_session") return { ok: false, message: "flag_input.not_logged_in" };
   if (answer.reason !== "status") return { ok: false, message: errorText(answer.error) };
   const { response } = answer;
+  // A proxy in front of the service sends a whole page.
+  if (response.headers.get("content-type")?.startsWith("text/html")) {
+    return { ok: false, message: "territory_patterns.checkout_failed" };
+  }
   const text = await response.text().catch(() => "");
   return { ok: false, message: text || `HTTP ${response.status}` };
 }

@@ -30,7 +30,7 @@ import { isMultiplayerJoinSource } from "../../session/joining/joinKind";
 import { leaveForHome } from "../../session/joining/leaveLobby";
 import { setTutorialMode } from "../../session/match/tutorialMode";
 import { notifyReconnecting } from "../../session/overlay/connectionOverlay";
-import { followPageHistory } from "../navigation/pageHistory";
+import { followPageHistory, rememberPage } from "../navigation/pageHistory";
 import { openItemStore, refreshItemStore } from "./itemStore";
 import { JoinFlow } from "./JoinFlow";
 import type { JoinInvalidation } from "./joining/JoinAdmission";
@@ -120,6 +120,8 @@ export class AppController {
     document.addEventListener("join-lobby", ({ detail }) => {
       // This join replaces the one that waits for the player to sign in.
       this.pendingJoinAfterAuth = null;
+      // Other matches have an address of their own, which Back leaves.
+      if (detail.source === "tutorial") rememberPage("tutorial");
       void joins.handleJoinLobby(detail);
     });
     document.addEventListener("leave-lobby", ({ detail }) => joins.onLobbyLeft(detail?.lobby));

@@ -1,5 +1,5 @@
 import { withoutSlot } from "../../api/routing/pageAddress";
-import { isAtHome } from "../../foundation/page/playerStatus";
+import { isAtHome, isInGame } from "../../foundation/page/playerStatus";
 import { isAppMode } from "../../foundation/page/runtimeConfig";
 import { crazyGames } from "../../foundation/platform/crazyGames";
 import { isLeavingForHome } from "../../session/joining/leaveLobby";
@@ -8,7 +8,7 @@ import { installPages } from "./installPages";
 import { goBackOnPage } from "./leavePage";
 import { isPlayPageHidden } from "./RoutedPage";
 
-/** The state of a history entry that was added for an open page or menu. Back closes it. */
+/** The state of a history entry that was added for a page, menu or tutorial. Back closes it. */
 interface PageEntry {
   /** The address of the entry before this one. */
   addressBehind?: string;
@@ -21,7 +21,7 @@ let isRemovingEntry = false;
 /** False on a page that was just opened by a link. There, Back must return to the linking site. */
 const hasPlayerActed = () => navigator.userActivation?.hasBeenActive === true;
 
-/** Lets the browser's back button close the page or menu instead of leaving the site. */
+/** Lets the browser's back button close the page, menu or tutorial instead of leaving the site. */
 export function rememberPage(pageId: string): void {
   if (isAppMode() || crazyGames.isOnCrazyGames() || installPages.includes(pageId)) return;
   if (pageId === "page-play" || currentEntry().addressBehind || !hasPlayerActed()) return;
@@ -62,7 +62,8 @@ export async function followPageHistory(): Promise<boolean> {
   await Promise.resolve();
   // The browser is already loading the home screen.
   if (isLeavingForHome()) return true;
-  if (isPlayPageHidden()) {
+  // The player stays on the page or in the tutorial.
+  if (isPlayPageHidden() || isInGame()) {
     history.forward();
     return true;
   }

@@ -2,11 +2,10 @@ import { html, nothing } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import type { Announcement } from "../../../protocol/services/announcements";
 import { isOfficialChannelUrl, openAnnouncedUrl } from "../../foundation/page/officialChannels";
-import { isInGame } from "../../foundation/page/playerStatus";
 import { translate } from "../../foundation/text/translate";
 import { BaseModal } from "../../kit/modal/BaseModal";
 import { renderModalHeader } from "../../kit/modal/renderModalHeader";
-import { onDocument } from "../../kit/pageListeners";
+import { onDocument, onWindow } from "../../kit/pageListeners";
 import {
   canShowAnnouncementModal,
   currentModalQueue,
@@ -18,7 +17,7 @@ import "./OfficialChannelLinks";
 /** The time between two announcements. */
 const pauseMs = 300;
 
-/** Shows all unread announcements, one after the other, but never during a match. */
+/** Shows all unread announcements, one after the other, but never during a match or before it. */
 @customElement("announcement-modal")
 export class AnnouncementModal extends BaseModal {
   @state() private queue: readonly Announcement[] = [];
@@ -65,8 +64,9 @@ export class AnnouncementModal extends BaseModal {
   }
 
   /** An announcement that the player hasn't dismissed is shown again after the match. */
-  private closeForMatch(): void {
-    if (this.isModalOpen && isInGame()) this.close();
+  @onWindow("showPage")
+  closeForMatch(): void {
+    if (this.isModalOpen && !canShowAnnouncementModal()) this.close();
   }
 
   private readonly dismiss = (): void => {

@@ -4,6 +4,7 @@ import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isInGame } from "../../foundation/page/playerStatus";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { localStore } from "../../foundation/storage";
+import { isWaitingForMatch } from "../news/isWaitingForMatch";
 
 export interface AnnouncementFeedUpdate {
   feed: AnnouncementFeed | null;
@@ -101,5 +102,5 @@ export function markAnnouncementBootstrapReady(): void {
 }
 
 export function canShowAnnouncementModal(): boolean {
-  return isBootstrapReady && !isInGame();
+  return isBootstrapReady && !isInGame() && !isWaitingForMatch();
 }

@@ -1,9 +1,9 @@
 import { html, LitElement } from "lit";
 import { customElement, query } from "lit/decorators.js";
 import { CLIENT_VERSION } from "../../foundation/clientVersion";
-import { isInGame } from "../../foundation/page/playerStatus";
 import { localStore } from "../../foundation/storage";
 import { translate } from "../../foundation/text/translate";
+import { isWaitingForMatch } from "./isWaitingForMatch";
 import type { NewsModal } from "./NewsModal";
 import "./NewsModal";
 
@@ -29,8 +29,8 @@ export class NewsButton extends LitElement {
     const lastSeen = localStore.get(lastSeenKey);
     if (lastSeen === null || lastSeen === CLIENT_VERSION) return;
     setTimeout(() => {
-      // A player who has returned to a match sees the news at the next start of the page.
-      if (!isInGame()) this.open();
+      // A player who has opened a match or a lobby sees the news at the next start of the page.
+      if (!isWaitingForMatch()) this.open();
     }, delayMs);
   }
 

@@ -10,7 +10,7 @@ import { translate } from "../../foundation/text/translate";
 import { GhostStructureChangedEvent } from "../../session/events/inputEvents";
 import { StructureHighlightEvent } from "../../session/events/screenEvents";
 import type { MatchContext } from "../../session/MatchContext";
-import { isAimedBomb, setGhostStructure } from "../../session/UiState";
+import { isAimedBomb, isTouchLayout, setGhostStructure } from "../../session/UiState";
 import type { PlayerView } from "../../session/view/PlayerView";
 import { hudIcon } from "../panel/hudIcon";
 import { MatchElement } from "../panel/MatchElement";
@@ -22,7 +22,10 @@ import { tutorialTarget } from "./tutorialTarget";
 
 const allEntries = buildEntriesOf(typesOf(buildCatalogue));
 
-/** The bar in which the player chooses what to build. Only shown in wide windows. */
+/** Small touch screens have rails instead, with the same targets for the tutorial. */
+const isBarShown = () => platformInfo.isDesktopWidth || !isTouchLayout();
+
+/** The bar in which the player chooses what to build. */
 @customElement("unit-display")
 export class UnitDisplay extends MatchElement {
   private keyLabel = loadKeyLabels();
@@ -46,7 +49,7 @@ export class UnitDisplay extends MatchElement {
   tick(): void {
     if (!this.match) return;
     const me = this.match.game.myPlayer();
-    if (me && platformInfo.isDesktopWidth) void this.refresh(this.match);
+    if (me && isBarShown()) void this.refresh(this.match);
     // A button that disappears under the mouse gets no `mouseleave` event.
     if (this.hoveredUnit !== null && !me?.isAlive()) this.hover(this.match, null);
     this.requestUpdate();
@@ -74,7 +77,6 @@ export class UnitDisplay extends MatchElement {
     return this.keyLabel(buildCatalogue[type].action);
   }
 
-  // Narrow windows have rails instead, with the same targets for the tutorial.
   override render(): TemplateResult | typeof nothing {
     const { match } = this;
     const me = match?.game.myPlayer();
@@ -82,7 +84,7 @@ export class UnitDisplay extends MatchElement {
     const entries = allEntries.filter(
       ({ unitType }) => !match.game.config().isUnitDisabled(unitType),
     );
-    if (entries.length === 0 || !platformInfo.isDesktopWidth) return nothing;
+    if (entries.length === 0 || !isBarShown()) return nothing;
     const hovered = entries.findIndex(({ unitType }) => unitType === this.hoveredUnit);
     return html`
       <div
@@ -103,7 +105,7 @@ export class UnitDisplay extends MatchElement {
     return html`
       <button
         type="button"
-        class="hud-button relative h-12 flex-1 flex-col gap-0 text-xs ${isChosen ? "chosen" : ""}"
+        class="hud-button relative h-12 min-w-0 flex-1 flex-col gap-0 text-xs ${isChosen ? "chosen" : ""}"
         data-tutorial-target=${tutorialTarget(type)}
         aria-label=${translate(entry.key)}
         aria-pressed=${isChosen}

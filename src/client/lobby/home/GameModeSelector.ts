@@ -32,6 +32,9 @@ import type { PrivateLobbyChooser } from "./PrivateLobbyChooser";
 import { RailScroll } from "./RailScroll";
 import "./PrivateLobbyChooser";
 
+/** A mouse that moves further than this between press and release drags the cards. In pixels. */
+const maxPressPx = 10;
+
 /** The cards of the home screen, from which players start all kinds of matches. */
 @customElement("game-mode-selector")
 export class GameModeSelector extends HomeElement {
@@ -44,6 +47,7 @@ export class GameModeSelector extends HomeElement {
   private readonly mapShapes = new MapShapes(this);
   private readonly rail = new RailScroll(this);
   private readonly backdrop = new Backdrop();
+  private pressX = 0;
   private readonly feed = new LobbyFeed(this, ({ games }) => {
     for (const { gameConfig } of Object.values(games).flat()) {
       if (gameConfig) void this.mapShapes.load(gameConfig.gameMap);
@@ -202,8 +206,10 @@ export class GameModeSelector extends HomeElement {
   }
 
   /** A press on a card at the side only scrolls the card to the middle. */
-  private handleCardClick(card: HomeCard, index: number): void {
-    if (card.disabled) return;
+  private handleCardClick({ detail, clientX }: MouseEvent, card: HomeCard, index: number): void {
+    // A click by the keyboard has a `detail` of 0, and no press before it.
+    const isDrag = detail > 0 && Math.abs(clientX - this.pressX) > maxPressPx;
+    if (card.disabled || isDrag) return;
     if (index !== this.rail.activeIndex) this.rail.scrollTo(index);
     // The second half of a double click hits a card that still scrolls. It must not start anything.
     else if (!this.rail.isScrolling) card.act?.();
@@ -221,6 +227,9 @@ export class GameModeSelector extends HomeElement {
           dir="ltr"
           role="group"
           aria-label=${translate("home_rail.carousel_track_label")}
+          @pointerdown=${({ clientX }: PointerEvent) => {
+            this.pressX = clientX;
+          }}
         >
           ${cards.map((card, index) => this.renderCard(card, index))}
         </div>
@@ -254,7 +263,7 @@ export class GameModeSelector extends HomeElement {
         data-distance=${Math.min(2, distance)}
         aria-current=${isActive}
         aria-disabled=${card.disabled || (card.dimmed && isActive) || nothing}
-        @click=${() => this.handleCardClick(card, index)}
+        @click=${(event: MouseEvent) => this.handleCardClick(event, card, index)}
       >
         ${card.content}
       </button>
