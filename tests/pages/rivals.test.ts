@@ -100,11 +100,22 @@ describe.skipIf(!browserPath)("two rivals", () => {
     ];
     await expect.poll(standings, { timeout: MAX_WAIT_MS }).toEqual(afterDuel);
 
+    /** The message that fox still sees after another one has ended. */
+    const lastingMessage = async () => {
+      await fox.page.evaluate(() => {
+        const detail = { message: "Copied", duration: 0 };
+        dispatchEvent(new CustomEvent("show-message", { detail }));
+      });
+      return fox.page.locator("heads-up-message [role=status]").innerText();
+    };
+
     // One of the players can't join the match.
     await owl.page.route("**/exists", (route) => route.abort());
     await beginDuel();
+    await expect.poll(lastingMessage, { timeout: MAX_WAIT_MS }).toBe("Joining game…");
     await press(owl.page, /^Abandon$/);
     await fox.page.getByText("Duel join was cancelled.").waitFor();
+    await expect.poll(lastingMessage).toBe("");
     await expect.poll(standings, { timeout: MAX_WAIT_MS }).toEqual(afterDuel);
   });
 });

@@ -5,7 +5,7 @@ import { DeploymentSlotSchema } from "../site/serverEnv";
 
 export const DuelHeartbeatSchema = z.object({
   type: z.literal("heartbeat"),
-  /** Whether the player is in a multiplayer match and can't start a duel now. */
+  /** Whether the page is in a multiplayer match, or joins one. */
   inGame: z.boolean(),
 });
 export type DuelHeartbeat = z.infer<typeof DuelHeartbeatSchema>;

@@ -20,8 +20,8 @@ export interface CompetitionTables {
     /** A `Duel`, as JSON. */
     state: string;
   };
-  /** Players who can be challenged to a duel. */
-  duelists: { playerId: string; seenAt: number };
+  /** The open pages of signed-in players, to find out who can play a duel now. */
+  duelPages: { playerId: string; pageId: string; isInMatch: number; seenAt: number };
   searches: {
     id: string;
     playerId: string;
@@ -143,6 +143,21 @@ export const competitionMigration: Migration = {
       .createTable("rewardedEvents")
       .addColumn("eventId", "text", (column) => column.primaryKey())
       .addColumn("rewardedAt", "bigint", (column) => column.notNull())
+      .execute();
+  },
+};
+
+export const duelPageMigration: Migration = {
+  async up(database: Kysely<unknown>) {
+    const { schema } = database;
+    await schema.dropTable("duelists").execute();
+    await schema
+      .createTable("duelPages")
+      .addColumn("playerId", "text", (column) => column.notNull())
+      .addColumn("pageId", "text", (column) => column.notNull())
+      .addColumn("isInMatch", "integer", (column) => column.notNull())
+      .addColumn("seenAt", "bigint", (column) => column.notNull())
+      .addPrimaryKeyConstraint("duelPagesKey", ["playerId", "pageId"])
       .execute();
   },
 };

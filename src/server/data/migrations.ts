@@ -5,7 +5,7 @@ import {
   soloSeedMigration,
   wrongCodeMigration,
 } from "./accountTables";
-import { competitionMigration, eventBadgeMigration } from "./competitionTables";
+import { competitionMigration, duelPageMigration, eventBadgeMigration } from "./competitionTables";
 import { listMigration } from "./listMigration";
 import type { Tables } from "./Tables";
 import { tutorialMigration } from "./tutorialTables";
@@ -205,4 +205,5 @@ export const migrations: Readonly<Record<string, Migration>> = {
       await database.schema.alterTable("matches").addColumn("lastTurnAt", "bigint").execute();
     },
   },
+  "017 pages of duelists": duelPageMigration,
 };

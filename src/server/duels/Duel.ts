@@ -8,8 +8,10 @@ const hourMs = 3_600_000;
 const maxAnswerMs = 72 * hourMs;
 const maxWaitToPlayMs = 7 * 24 * hourMs;
 const maxRematchMs = 120_000;
-/** How long the players are not prompted after a "not now". */
-const notNowMs = 300_000;
+/** A player who was ready long ago may be away by now, and would lose the stake. */
+const maxPromptMs = 120_000;
+/** How long the players are not prompted after a "not now", or after a prompt without an answer. */
+const restMs = 300_000;
 
 export const sides = ["challenger", "challengee"] as const;
 export type Side = (typeof sides)[number];
@@ -97,6 +99,14 @@ export const promptPlayers: Step = ({ status }) =>
 export const stopPrompt: Step = ({ status }) =>
   status === "negotiating" ? { status: "accepted", isReady: neitherReady } : undefined;
 
+/** Stops a prompt that a player has not answered in time. */
+export const endOldPrompt: Step = (duel) => {
+  const now = Date.now();
+  if (now - (duel.promptedAt ?? 0) < maxPromptMs) return undefined;
+  const change = stopPrompt(duel);
+  return change && { ...change, restsUntil: now + restMs };
+};
+
 export const notNow =
   (side: Side): Step =>
   (duel) => {
@@ -105,7 +115,7 @@ export const notNow =
       status: "accepted",
       isReady: neitherReady,
       notNowCount: { ...duel.notNowCount, [side]: duel.notNowCount[side] + 1 },
-      restsUntil: Date.now() + notNowMs,
+      restsUntil: Date.now() + restMs,
     };
   };
 

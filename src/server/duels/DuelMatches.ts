@@ -5,7 +5,7 @@ import type { DecidedMatch } from "../matches/DecidedMatch";
 import type { Matches } from "../matches/Matches";
 import { beReady, type Duel, end, liveStatuses, sideOf, stake, undoStart } from "./Duel";
 import type { Duels } from "./Duels";
-import { abortedDuelReason, openMatchOfTwo } from "./matchOfTwo";
+import { openMatchOfTwo } from "./matchOfTwo";
 
 type Failure = "insufficient_funds" | "invalid_state" | "player_busy";
 
@@ -66,7 +66,7 @@ export class DuelMatches {
     const begun = await this.duels.change(duel.id, ({ status }) =>
       status === "starting" ? { gameId: gameID } : undefined,
     );
-    if (!begun) match.close(1002, abortedDuelReason);
+    if (!begun) match.callOff();
     return begun ?? "invalid_state";
   }
 }

@@ -28,16 +28,16 @@ export class DuelSocket {
     const before = this.notified.get(challengeId);
     const json = JSON.stringify(duel);
     if (before?.duel === json) return;
-    const now: Notified = { duel: json };
-    this.notified.set(challengeId, now);
+    const after: Notified = { duel: json };
+    this.notified.set(challengeId, after);
 
     const side = sideOf(duel, this.playerId);
     const isPrompted = status === "negotiating";
-    if (isPrompted) now.promptedAt = duel.promptedAt;
-    if (before?.promptedAt && before.promptedAt !== now.promptedAt && status !== "starting") {
+    if (isPrompted) after.promptedAt = duel.promptedAt;
+    if (before?.promptedAt && before.promptedAt !== after.promptedAt && status !== "starting") {
       this.send({ type: "duel-ready-dismiss", challengeId });
     }
-    if (isPrompted && before?.promptedAt !== now.promptedAt) {
+    if (isPrompted && before?.promptedAt !== after.promptedAt) {
       const opponent = await this.nameOf(
         duel.players[side === "challenger" ? "challengee" : "challenger"],
       );
@@ -49,7 +49,7 @@ export class DuelSocket {
       });
     }
     if (status === "starting" && gameId) {
-      now.launched = gameId;
+      after.launched = gameId;
       if (before?.launched !== gameId) {
         this.send({ type: "match-assignment", gameId, challengeId, deploymentSlot: activeSlot });
       }

@@ -3,10 +3,18 @@ import type { Log } from "../Log";
 import type { Matches } from "../matches/Matches";
 import { readMatchState } from "../matches/turns/Journal";
 import { RepeatedTask } from "../RepeatedTask";
-import { type Duel, end, isLive, isOpen, liveStatuses, promptPlayers, stopPrompt } from "./Duel";
+import {
+  type Duel,
+  end,
+  endOldPrompt,
+  isLive,
+  isOpen,
+  liveStatuses,
+  promptPlayers,
+  stopPrompt,
+} from "./Duel";
 import type { DuelSocket } from "./DuelSocket";
 import type { Duels } from "./Duels";
-import { abortedDuelReason } from "./matchOfTwo";
 
 const checkEveryMs = 1000;
 /** A match that takes longer never opens, since its process has stopped. */
@@ -60,10 +68,6 @@ export class DuelWatch {
     };
   }
 
-  isConnected(playerId: string): boolean {
-    return this.sockets.has(playerId);
-  }
-
   isNotified(socket: DuelSocket): boolean {
     return this.notifiedOf(socket.playerId).includes(socket);
   }
@@ -77,6 +81,7 @@ export class DuelWatch {
   }
 
   private async check(): Promise<void> {
+    await this.duels.removeSilentPages();
     await this.updatePrompts();
     await this.followMatches();
     for (const { id } of await this.duels.expired(Date.now())) {
@@ -98,8 +103,8 @@ export class DuelWatch {
     const live = new Set(engaged.filter(isLive).flatMap(playersOf));
     for (const duel of engaged.filter((one) => !isLive(one))) {
       const isFree = playersOf(duel).every((id) => !live.has(id));
-      if (!isFree || !(await this.duels.areBothPresent(duel)))
-        await this.duels.change(duel.id, stopPrompt);
+      const canAnswer = isFree && (await this.duels.areBothPresent(duel));
+      await this.duels.change(duel.id, canAnswer ? endOldPrompt : stopPrompt);
     }
     const busy = new Set(engaged.flatMap(playersOf));
     for (const duel of await this.duels.readyToPrompt()) {
@@ -128,7 +133,7 @@ export class DuelWatch {
   /** Closes a match that has not begun when its duel is over. */
   private closeUnplayed(duel: Duel): void {
     const match = duel.gameId && !isOpen(duel) ? this.matches.find(duel.gameId) : undefined;
-    if (match && !match.play) match.close(1002, abortedDuelReason);
+    if (match && !match.play) match.callOff();
   }
 }
 

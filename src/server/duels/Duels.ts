@@ -13,11 +13,8 @@ import {
   type Step,
 } from "./Duel";
 
-/**
- * How long a player counts as online after a heartbeat. Pages send one every 15 s, but only one a
- * minute after they have been hidden for a while.
- */
-const presenceMs = 75_000;
+/** Pages send a heartbeat every 15 s, but only one a minute after they were hidden for a while. */
+const maxSilenceMs = 75_000;
 
 /** Per challenger and minute. Each stays in the database for weeks. */
 const maxNewDuels = 10;
@@ -113,37 +110,71 @@ export class Duels {
     return this.select((duels) => duels.where("updatedAt", ">=", time));
   }
 
-  /** Accepted duels whose players are both online. */
+  /**
+   * Accepted duels whose players are both online, and in no match. The pages are looked up for each
+   * player, since PostgreSQL can take half a second to join the duels with all pages.
+   */
   readyToPrompt(): Promise<Duel[]> {
-    const since = Date.now() - presenceMs;
-    const present = this.database
-      .selectFrom("duelists")
-      .select("playerId")
-      .where("seenAt", ">", since);
     return this.select((duels) =>
-      duels
-        .where("status", "=", "accepted")
-        .where("challengerId", "in", present)
-        .where("challengeeId", "in", present),
+      duels.where("status", "=", "accepted").where(({ and, eb, selectFrom }) => {
+        const isFree = (player: "challengerId" | "challengeeId") => {
+          const pages = selectFrom("duelPages").whereRef("playerId", "=", player);
+          const busiest = pages.select(({ fn }) => fn.max("isInMatch").as("isInMatch"));
+          return eb(busiest, "=", 0);
+        };
+        return and([isFree("challengerId"), isFree("challengeeId")]);
+      }),
     );
   }
 
+  /**
+   * Whether both players can answer a prompt. Another page of a player may still show a match,
+   * which can be long over.
+   */
   async areBothPresent({ players }: Duel): Promise<boolean> {
-    const here = await this.database
-      .selectFrom("duelists")
+    const present = await this.database
+      .selectFrom("duelPages")
       .select("playerId")
+      .distinct()
       .where("playerId", "in", Object.values(players))
-      .where("seenAt", ">", Date.now() - presenceMs)
+      .where("isInMatch", "=", 0)
       .execute();
-    return here.length === 2;
+    return present.length === 2;
   }
 
-  async setPresence(playerId: string, isPresent: boolean): Promise<void> {
-    const seenAt = isPresent ? Date.now() : 0;
+  /** Whether a page of the player shows a match or its result. */
+  async isInMatch(playerId: string): Promise<boolean> {
+    const page = await this.database
+      .selectFrom("duelPages")
+      .select("pageId")
+      .where("playerId", "=", playerId)
+      .where("isInMatch", "=", 1)
+      .executeTakeFirst();
+    return page !== undefined;
+  }
+
+  async savePage(playerId: string, pageId: string, isInMatch: boolean): Promise<void> {
+    const state = { isInMatch: Number(isInMatch), seenAt: Date.now() };
     await this.database
-      .insertInto("duelists")
-      .values({ playerId, seenAt })
-      .onConflict((conflict) => conflict.column("playerId").doUpdateSet({ seenAt }))
+      .insertInto("duelPages")
+      .values({ playerId, pageId, ...state })
+      .onConflict((conflict) => conflict.columns(["playerId", "pageId"]).doUpdateSet(state))
+      .execute();
+  }
+
+  async removePage(playerId: string, pageId: string): Promise<void> {
+    await this.database
+      .deleteFrom("duelPages")
+      .where("playerId", "=", playerId)
+      .where("pageId", "=", pageId)
+      .execute();
+  }
+
+  /** A process that crashes does not remove its pages. */
+  async removeSilentPages(): Promise<void> {
+    await this.database
+      .deleteFrom("duelPages")
+      .where("seenAt", "<", Date.now() - maxSilenceMs)
       .execute();
   }
 

@@ -10,6 +10,7 @@ import { databases } from "../testing/databases";
 import { openTestServer } from "../testing/openTestServer";
 import { quickTimes } from "../testing/quickTimes";
 import { Rival } from "../testing/Rival";
+import { accept, end } from "./Duel";
 
 afterEach(() => void vi.restoreAllMocks());
 
@@ -22,13 +23,21 @@ async function openDuelServer(patience = quickTimes.patience, serverOptions: Ser
   return { server, fox, owl, sockets };
 }
 
-async function beginDuel({ fox, owl, sockets }: Awaited<ReturnType<typeof openDuelServer>>) {
-  const { body } = await fox.post("/duels/challenges", { targetPublicId: owl.publicId });
-  const path = `/duels/challenges/${body.id}`;
+type DuelServer = Awaited<ReturnType<typeof openDuelServer>>;
+
+/** Resolves when the first player is ready, and the second is still asked. */
+async function prepareDuel({ fox, owl, sockets }: DuelServer) {
+  const { id } = (await fox.post("/duels/challenges", { targetPublicId: owl.publicId })).body;
+  const path = `/duels/challenges/${id}`;
   await owl.post(`${path}/accept`);
   for (const socket of sockets) await socket.receive("duel-ready-prompt");
   await fox.post(`${path}/ready`, { ready: true });
-  const { gameId } = (await owl.post(`${path}/ready`, { ready: true })).body;
+  return { id, path };
+}
+
+async function beginDuel(server: DuelServer) {
+  const { path } = await prepareDuel(server);
+  const { gameId } = (await server.owl.post(`${path}/ready`, { ready: true })).body;
   return { path, gameId };
 }
 
@@ -127,15 +136,57 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
 });
 
 test("a duel does not begin when the player who was ready has just left", async () => {
-  const { server, fox, owl, sockets } = await openDuelServer();
-  const { body } = await fox.post("/duels/challenges", { targetPublicId: owl.publicId });
-  const path = `/duels/challenges/${body.id}`;
-  await owl.post(`${path}/accept`);
-  for (const socket of sockets) await socket.receive("duel-ready-prompt");
-  await fox.post(`${path}/ready`, { ready: true });
-  await server.backend.duels.setPresence(fox.id, false);
+  const duelServer = await openDuelServer();
+  const { server, fox, owl } = duelServer;
+  const { path } = await prepareDuel(duelServer);
+  await server.backend.database.deleteFrom("duelPages").where("playerId", "=", fox.id).execute();
   expect((await owl.post(`${path}/ready`, { ready: true })).status).toBe(409);
   expect(await balances(fox, owl)).toEqual([100, 100]);
+});
+
+test("a prompt ends when a player does not answer, and when the page's process crashes", async () => {
+  const duelServer = await openDuelServer();
+  const { server, owl, sockets } = duelServer;
+  const { database, duels } = server.backend;
+  const { id, path } = await prepareDuel(duelServer);
+  const waitForEnd = () =>
+    vi.waitFor(async () => expect((await duels.find(id))?.status).toBe("accepted"), 5000);
+  await duels.change(id, () => ({ promptedAt: Date.now() - 130_000 }));
+  await waitForEnd();
+  await sockets[0].receive("duel-ready-dismiss");
+  expect((await duels.find(id))?.restsUntil).toBeGreaterThan(Date.now());
+  expect((await owl.post(`${path}/ready`, { ready: true })).status).toBe(409);
+
+  expect((await owl.post(`${path}/sync`)).body.promptReady).toBe(true);
+  await database
+    .updateTable("duelPages")
+    .set({ seenAt: Date.now() - 80_000 })
+    .execute();
+  await waitForEnd();
+  expect(await database.selectFrom("duelPages").selectAll().execute()).toEqual([]);
+});
+
+test("each page of a player counts, not the one that has sent the last heartbeat", async () => {
+  const duelServer = await openDuelServer();
+  const { server, fox, owl, sockets } = duelServer;
+  const { duels } = server.backend;
+  const { id, path } = await prepareDuel(duelServer);
+  const result = await fox.openDuels();
+  result.send({ type: "heartbeat", inGame: true });
+  await vi.waitFor(async () => expect(await duels.isInMatch(fox.id)).toBe(true));
+  expect((await owl.post(`${path}/ready`, { ready: true })).body.status).toBe("starting");
+
+  await duels.change(id, end(["starting"], "completed", "won"));
+  const players = { challenger: fox.id, challengee: owl.id };
+  const next = await duels.create(players);
+  await duels.change(next?.id ?? "", accept);
+  expect(await duels.readyToPrompt()).toEqual([]);
+
+  // The wish for a rematch lasts as long as the page with the result.
+  const wish = await duels.create(players, "match1");
+  result.close();
+  await vi.waitFor(async () => expect((await duels.find(wish?.id ?? ""))?.status).toBe("aborted"));
+  await sockets[0].receive("duel-ready-prompt");
 });
 
 test("a duel that is abandoned before its start costs nothing", async () => {

@@ -6,9 +6,6 @@ import type { Matches } from "../matches/Matches";
 
 const maps = [...mapCategories.continental, ...mapCategories.regional];
 
-/** Closes the socket of a player whose opponent has abandoned the duel. */
-export const abortedDuelReason = "game_ended: duel_aborted";
-
 /** Opens a match for these players alone, which begins as soon as both have joined. */
 export function openMatchOfTwo(
   matches: Matches,

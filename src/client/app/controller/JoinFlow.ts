@@ -108,18 +108,14 @@ export class JoinFlow {
       setPlayerStatus("rebuilding");
       notifyResyncing();
     } else {
-      setPlayerStatus(isPinnedRecovery ? "returning" : "joining", isLocal);
+      const joining = source === "challenge-duel" ? "joiningDuel" : "joining";
+      setPlayerStatus(isPinnedRecovery ? "returning" : joining, isLocal);
     }
     return true;
   }
 
   private async enter(join: Join): Promise<void> {
-    const { source, isDesyncResync } = join.detail;
     if (join.isLocal) showGameStartingModal();
-    // The opponent may take a while to join, and the home screen does not show this wait.
-    if (source === "challenge-duel" && !isDesyncResync) {
-      showMessage(translate("duel_challenge.joining_game"), "green");
-    }
     const { joinLobby, lobbyConfig, matchPage } = await prepareMatch(join, this.turnstile);
     this.gameStop = joinLobby(
       this.eventBus,

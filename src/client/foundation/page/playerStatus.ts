@@ -6,6 +6,8 @@ const statuses = {
   home: { showsMatch: false, isMatchOn: false },
   /** The player is joining a match, or waits in its lobby. */
   joining: { showsMatch: false, isMatchOn: false },
+  /** The player is joining a duel, or waits for the opponent. A duel has no lobby page. */
+  joiningDuel: { showsMatch: false, isMatchOn: false },
   /** The player is rejoining a running match. */
   returning: { showsMatch: false, isMatchOn: true },
   /** The page is building the match for the first time, or the match has crashed. */
@@ -36,6 +38,10 @@ export function isInGame(): boolean {
 /** Whether the player is neither in a match nor joining one. */
 export function isAtHome(): boolean {
   return current.status === "home";
+}
+
+export function isJoiningDuel(): boolean {
+  return current.status === "joiningDuel";
 }
 
 export function isMatchOn(): boolean {

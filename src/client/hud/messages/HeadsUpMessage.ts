@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from "lit";
 import { customElement, state } from "lit/decorators.js";
 import { isTemplateResult, TemplateResultType } from "lit/directive-helpers.js";
 import { GameType } from "../../../protocol/vocabulary";
+import { isJoiningDuel, onPlayerStatusChange } from "../../foundation/page/playerStatus";
 import type { MessageRequest } from "../../foundation/page/showMessage";
 import { localNumber } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
@@ -29,6 +30,11 @@ export class HeadsUpMessage extends MatchElement {
 
   @state() private banner: string | null = null;
   private catchingUpTicks = 0;
+
+  constructor() {
+    super();
+    onPlayerStatusChange(isJoiningDuel, () => this.requestUpdate());
+  }
 
   override disconnectedCallback(): void {
     clearTimeout(this.toastTimer);
@@ -125,7 +131,7 @@ export class HeadsUpMessage extends MatchElement {
           role="status"
           class="fixed inset-x-0 top-[calc(env(safe-area-inset-top)+1rem)] z-[10000] flex justify-center"
         >
-          ${this.toastMessage === null ? nothing : this.renderToast(this.toastMessage)}
+          ${this.renderMessage()}
         </div>
         ${
           banner === null
@@ -142,11 +148,17 @@ export class HeadsUpMessage extends MatchElement {
     `;
   }
 
-  private renderToast(message: string | TemplateResult): TemplateResult {
+  private renderMessage() {
+    if (this.toastMessage !== null) return this.renderToast(this.toastMessage, this.toastColor);
+    // The opponent may take a while to join, and the home screen does not show this wait.
+    return isJoiningDuel()
+      ? this.renderToast(translate("duel_challenge.joining_game"), "green")
+      : nothing;
+  }
+
+  private renderToast(message: string | TemplateResult, color: "red" | "green"): TemplateResult {
     const tint =
-      this.toastColor === "red"
-        ? "border-red-400/50 bg-[#5c1a20]"
-        : "border-green-400/40 bg-[#124a30]";
+      color === "red" ? "border-red-400/50 bg-[#5c1a20]" : "border-green-400/40 bg-[#124a30]";
     return html`
       <div
         class="max-w-[90vw] min-w-[200px] rounded-xl border px-4 py-2.5 wrap-anywhere shadow-raised

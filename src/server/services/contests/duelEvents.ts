@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import type { IncomingMessage } from "node:http";
 import type { WebSocket } from "ws";
 import { DuelHeartbeatSchema } from "../../../protocol/services/duelEvents";
@@ -18,16 +19,17 @@ export function addDuelEvents(sockets: Sockets, backend: Backend): void {
     const handler = new DuelSocketHandler(socket, client, backend);
     client
       .ask(() => handler.open(request))
-      .then(() => handler.savePresence())
+      .then(() => handler.save())
       .catch(handler.fail);
     return (text) => handler.receive(text);
   });
 }
 
 class DuelSocketHandler {
+  private readonly pageId = randomUUID();
   private playerId?: string;
-  /** What is to be saved. The first heartbeat can arrive before the token is checked. */
-  private isAvailable?: boolean;
+  /** Saves the page's state. The first heartbeat can arrive before the token is checked. */
+  private nextWrite?: (playerId: string) => Promise<void>;
   private isSaving = false;
   private leave = () => {};
   private readonly allowance = new Allowance(maxHeartbeatsInSecond);
@@ -40,11 +42,9 @@ class DuelSocketHandler {
     socket.on("close", (code) => {
       this.leave();
       // After a restart of the server, the player reconnects at once.
-      const isStillConnected = this.playerId && backend.duelWatch.isConnected(this.playerId);
-      if (isStillConnected || code === restartCode) return;
-      this.isAvailable = false;
-      this.savePresence().catch(this.fail);
-      this.withdrawRematch().catch(this.fail);
+      if (code === restartCode) return;
+      this.nextWrite = (playerId) => this.removePage(playerId);
+      this.save().catch(this.fail);
     });
   }
 
@@ -52,8 +52,9 @@ class DuelSocketHandler {
     if (!this.allowance.spend()) return;
     const heartbeat = parseHeartbeat(text);
     if (!heartbeat) return;
-    this.isAvailable = !heartbeat.inGame;
-    this.savePresence().catch(this.fail);
+    const { duels } = this.backend;
+    this.nextWrite = (playerId) => duels.savePage(playerId, this.pageId, heartbeat.inGame);
+    this.save().catch(this.fail);
   }
 
   /** The request's URL contains the player's token and must not be logged. */
@@ -78,11 +79,11 @@ class DuelSocketHandler {
     this.client.isInUse = () => this.backend.duelWatch.isNotified(duelSocket);
   }
 
-  /** A player who has closed the page would lose the stake when the opponent agrees. */
-  private async withdrawRematch(): Promise<void> {
-    const { playerId } = this;
-    if (!playerId) return;
+  private async removePage(playerId: string): Promise<void> {
     const { duels } = this.backend;
+    await duels.removePage(playerId, this.pageId);
+    // A player who has left the result would lose the stake when the opponent agrees to a rematch.
+    if (await duels.isInMatch(playerId)) return;
     for (const duel of await duels.openOf(playerId)) await duels.withdrawRematch(duel, playerId);
   }
 
@@ -91,18 +92,18 @@ class DuelSocketHandler {
     this.socket.close(1011, "server_error");
   };
 
-  /** Of the heartbeats that arrive during a write, only the last one is saved. */
-  async savePresence(): Promise<void> {
-    const { playerId, isAvailable } = this;
-    if (!playerId || isAvailable === undefined || this.isSaving) return;
-    this.isAvailable = undefined;
+  /** Of the states that the page reports during a write, only the last one is saved. */
+  async save(): Promise<void> {
+    const { playerId, nextWrite } = this;
+    if (!playerId || !nextWrite || this.isSaving) return;
+    this.nextWrite = undefined;
     this.isSaving = true;
     await this.client
-      .ask(() => this.backend.duels.setPresence(playerId, isAvailable))
+      .ask(() => nextWrite(playerId))
       .finally(() => {
         this.isSaving = false;
       });
-    await this.savePresence();
+    await this.save();
   }
 }
 
