@@ -210,6 +210,8 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     await schema.alterTable("formerGuests").renameTo("damaged").execute();
     expect((await guest.sendCode(server.lastCode())).status).toBe(500);
     await schema.alterTable("damaged").renameTo("formerGuests").execute();
+    // Coins that cannot be collected now are collected with the next look at the wallet.
+    vi.spyOn(server.backend.formerGuests, "collect").mockRejectedValueOnce(new Error("No answer"));
     const { body } = await guest.sendCode(server.lastCode());
     expect(body).toMatchObject({ isNewUser: true, walletMerge: { ok: true } });
     guest.token = body.jwt;

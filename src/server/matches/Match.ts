@@ -311,10 +311,17 @@ export class Match {
 
   private async start(): Promise<void> {
     const { gameID, context, state } = this;
+    const hasFailed = this.startingSince !== undefined;
     this.startingSince ??= performance.now();
     try {
       await this.lobby.close();
       const seats = this.seats.present();
+      const { allowedPersistentIds: invited = [] } = state.config;
+      // An invited player who has given up meanwhile must not lose the match.
+      if (hasFailed && seats.length < invited.length) {
+        this.callOff();
+        return;
+      }
       const players = new Set(seats.map(({ record }) => record.persistentId));
       if (!state.config.prepaidEntry) {
         await this.pot?.giveBack(({ playerId }) => !players.has(playerId));

@@ -18,6 +18,9 @@ interface ReplayOptions {
   causedBy?: readonly Seat[];
 }
 
+/** The database has failed, which is no reason to make the match void. */
+class TurnsNotRead extends Error {}
+
 /** Replays the match to answer questions that its players could answer falsely. */
 export class MatchReplays {
   /** No replay has worked: there is no winner, and all coins are returned. */
@@ -34,7 +37,7 @@ export class MatchReplays {
 
   /** Does nothing while a check of this name still runs, or for `pauseMs` after its end. */
   async run(check: string, action: () => Promise<void>, pauseMs = 0): Promise<void> {
-    if (Date.now() < (this.pausedUntil.get(check) ?? 0)) return;
+    if (performance.now() < (this.pausedUntil.get(check) ?? 0)) return;
     this.pausedUntil.set(check, Number.POSITIVE_INFINITY);
     let pause = retryMs;
     try {
@@ -43,19 +46,35 @@ export class MatchReplays {
     } catch (error) {
       this.log.error("match check failed", { game: this.play.startInfo.gameID, check }, error);
     } finally {
-      this.pausedUntil.set(check, Date.now() + pause);
+      this.pausedUntil.set(check, performance.now() + pause);
     }
   }
 
-  replay(queue: ReplayQueue, options: ReplayOptions = {}): Promise<ReplayResult> {
+  async replay(queue: ReplayQueue, options: ReplayOptions = {}): Promise<ReplayResult> {
     const { startInfo, turns } = this.play;
     const { turns: numTurns = turns.length, isPlayedOut, causedBy = [...this.seats] } = options;
     const match = { startInfo, numTurns, isPlayedOut };
     const owners = causedBy.map(({ owner }) => networkOf(owner));
-    return this.replays.play(match, turns.pages(numTurns), queue, owners);
+    let readError: unknown;
+    async function* readTurns() {
+      try {
+        yield* turns.pages(numTurns);
+      } catch (error) {
+        readError = error;
+        throw error;
+      }
+    }
+    try {
+      return await this.replays.play(match, readTurns(), queue, owners);
+    } catch (error) {
+      throw readError ? new TurnsNotRead("Old turns cannot be read.", { cause: readError }) : error;
+    }
   }
 
-  /** Returns undefined when all tries have failed. The match is void then. */
+  /**
+   * Returns undefined when all tries have failed. The match is void then. Throws if the database has
+   * failed: the caller tries again later.
+   */
   async replayOrVoid(
     queue: ReplayQueue,
     options?: ReplayOptions,
@@ -64,6 +83,7 @@ export class MatchReplays {
       try {
         return await this.replay(queue, options);
       } catch (error) {
+        if (tries === maxTries && error instanceof TurnsNotRead) throw error;
         this.log.error("replay failed", { game: this.play.startInfo.gameID, tries }, error);
       }
     }

@@ -17,10 +17,7 @@ export interface MatchTimes {
   absence: number;
   /** How long turns wait for players after a restart, or when the server could send none for so long. */
   gathering: number;
-  /**
-   * How long any other match goes on without players. After a stop of the server that takes as long,
-   * pages have given up reconnecting.
-   */
+  /** How long any other match goes on without players. */
   emptiness: number;
 }
 

@@ -24,7 +24,7 @@ export class Play {
   private readonly clientIDs: ReadonlySet<string>;
   /** Intents from the queue that are not sent yet. */
   private nextIntents?: string;
-  private lastHeartbeatAt = 0;
+  private lastHeartbeatAt = Number.NEGATIVE_INFINITY;
   /** How many turns the match had when this process took it over from an earlier one. */
   private resumedFrom = Number.POSITIVE_INFINITY;
   /** The players who have joined since. */
@@ -98,7 +98,7 @@ export class Play {
       this.nextIntents = intents && JSON.stringify(intents);
     }
     if (this.nextIntents === undefined) {
-      this.interruption.endTurn();
+      this.interruption.endTurn(this.turns.length);
       this.sendHeartbeat();
     }
     return this.nextIntents;
@@ -108,7 +108,7 @@ export class Play {
   sendTurn(intents: string): void {
     const turn = encodeTurn(this.turns.add(intents));
     this.nextIntents = undefined;
-    this.interruption.endTurn();
+    this.interruption.endTurn(this.turns.length);
     const frame = encodeFrame(`{"type":"turn","turn":${turn}}`);
     for (const connection of this.seats.connections()) connection.sendTurn(frame);
   }
@@ -190,9 +190,9 @@ export class Play {
   }
 
   private sendHeartbeat(): void {
-    const ts = Date.now();
-    if (ts - this.lastHeartbeatAt < heartbeatMs) return;
-    this.lastHeartbeatAt = ts;
-    this.seats.sendAll(encodeMessage({ type: "heartbeat", ts }));
+    const now = performance.now();
+    if (now - this.lastHeartbeatAt < heartbeatMs) return;
+    this.lastHeartbeatAt = now;
+    this.seats.sendAll(encodeMessage({ type: "heartbeat", ts: Date.now() }));
   }
 }

@@ -8,6 +8,7 @@ import { openTestServer } from "../testing/openTestServer";
 import { quickTimes } from "../testing/quickTimes";
 import { TestClient } from "../testing/TestClient";
 import { spawnTurns } from "./SpawnCheck";
+import { TurnLog } from "./turns/TurnLog";
 
 afterEach(() => void vi.restoreAllMocks());
 
@@ -62,6 +63,36 @@ test("a winner report that arrives during the replay of a false report is checke
   expect(await fox.client.balance()).toBe(90);
 });
 
+test("a victory is checked although the machine's clock was set back after a false report", async () => {
+  const [fox, owl] = await openPaidMatch();
+  const replay = vi.spyOn(Replays.prototype, "play").mockResolvedValueOnce(emptyResult);
+  fox.claim();
+  await fox.receiveState("rejected");
+  const { now } = Date;
+  vi.spyOn(Date, "now").mockImplementation(() => now() - 3_600_000);
+  replay.mockResolvedValue({ ...emptyResult, outcome: owl.outcome });
+  owl.claim();
+  await owl.receiveState("confirmed");
+});
+
+test("a match is not void because the database fails during its replays", async () => {
+  const [fox] = await openPaidMatch();
+  const readTurns = vi.spyOn(TurnLog.prototype, "pages").mockImplementation(async function* () {
+    yield [];
+    throw new Error("database unreachable");
+  });
+  const replay = vi.spyOn(Replays.prototype, "play").mockImplementation(async (_match, pages) => {
+    for await (const _page of pages);
+    return { ...emptyResult, outcome: fox.outcome };
+  });
+  fox.claim();
+  await vi.waitUntil(() => replay.mock.calls.length === 3);
+  readTurns.mockRestore();
+  const now = performance.now.bind(performance);
+  vi.spyOn(performance, "now").mockImplementation(() => now() + 61_000);
+  await fox.receiveState("confirmed");
+});
+
 test("a player who could not spawn gets the fee back, also after a failure of the database", async () => {
   const [fox, owl] = await openPaidMatch(10);
   const result = { ...emptyResult, unplaced: [fox.id] };
@@ -90,9 +121,9 @@ test("players who all keep sending false hashes do not delay the replays of othe
   // The replay in the queue "verdicts" only finds out who has spawned.
   const queues = () =>
     replay.mock.calls.map(([, , queue]) => queue).filter((queue) => queue !== "verdicts");
-  const { now } = Date;
+  const now = performance.now.bind(performance);
   for (const [minute, turnNumber] of [...hashes.keys()].entries()) {
-    vi.spyOn(Date, "now").mockImplementation(() => now() + minute * 61_000);
+    vi.spyOn(performance, "now").mockImplementation(() => now() + minute * 61_000);
     for (const [hash, { client }] of players.entries()) {
       client.send({ type: "hash", turnNumber, hash });
     }

@@ -90,8 +90,9 @@ export class Referee {
 
   /** The pot must remember the report, since its player may leave after the answer. */
   async receiveWinner(seat: Seat, message: ClientWinnerMessage): Promise<void> {
-    const now = Date.now();
-    if (now - (this.reportedAt.get(seat) ?? 0) < minReportMs) return;
+    const now = performance.now();
+    const lastReportAt = this.reportedAt.get(seat) ?? Number.NEGATIVE_INFINITY;
+    if (now - lastReportAt < minReportMs) return;
     this.reportedAt.set(seat, now);
     try {
       await this.pot?.beginSettlement();

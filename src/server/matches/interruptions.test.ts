@@ -7,7 +7,9 @@ import { openTestServer, restart } from "../testing/openTestServer";
 import { quickTimes } from "../testing/quickTimes";
 import { TestClient } from "../testing/TestClient";
 import { firstPrivateConfig } from "./lobby/privateConfig";
-import type { MatchTimes } from "./MatchTimes";
+import { defaultMatchTimes, type MatchTimes } from "./MatchTimes";
+import { Interruption } from "./turns/Interruption";
+import { Journal } from "./turns/Journal";
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -83,7 +85,7 @@ describe("after a stop of the server", () => {
     if (isLong) {
       await backend.database
         .updateTable("matches")
-        .set({ lastTurnAt: Date.now() - 3000 })
+        .set({ lastTurnAt: Date.now() - 4 * 60_000 })
         .execute();
     }
     await reopen();
@@ -95,6 +97,19 @@ describe("after a stop of the server", () => {
     }
     await vi.waitFor(async () => expect(await balances()).toEqual(coins), 15_000);
   });
+});
+
+test("a match ends if the machine sleeps until pages have given up, and a player does not return", () => {
+  vi.useFakeTimers({ toFake: ["Date", "performance"] });
+  const interruption = new Interruption(defaultMatchTimes, true);
+  interruption.update(5);
+  vi.advanceTimersByTime(4 * 60_000);
+  // The turn was being stored when the machine fell asleep.
+  interruption.endTurn(6);
+  expect(interruption.isGathering(1, 1)).toBe(true);
+  vi.advanceTimersByTime(defaultMatchTimes.gathering);
+  expect(interruption.isGathering(1, 1)).toBe(true);
+  expect(interruption).toMatchObject({ turnsBefore: 6, hasLostPlayers: true });
 });
 
 test("pages whose turns a restored backup does not have begin again, once", async () => {
@@ -156,8 +171,8 @@ describe("a match for two invited players", () => {
     prepaidEntry: true,
   });
 
-  async function openDuel() {
-    const duel = await openPaidMatch({ patience: 1000 }, invite);
+  async function openDuel(times: Partial<MatchTimes> = { patience: 1000 }) {
+    const duel = await openPaidMatch(times, invite);
     const pot = new Pot(duel.backend.database, duel.gameID);
     for (const { persistentId: playerId } of duel.players)
       await pot.pay({ playerId, purpose: "entry fee", coins: 10 });
@@ -183,5 +198,19 @@ describe("a match for two invited players", () => {
       expect(reason).toBe("game_ended: duel_aborted");
     }
     await vi.waitFor(async () => expect(await balances()).toEqual(coins), 5000);
+  });
+
+  test("is called off if one of them gives up while the database fails", async () => {
+    const { backend, gameID, players, balances } = await openDuel({ absence: 300 });
+    const [fox, owl] = players;
+    const save = vi.spyOn(Journal.prototype, "save").mockRejectedValue(new Error("No answer"));
+    for (const player of players) await player.join(gameID);
+    await vi.waitUntil(() => save.mock.calls.some(([, state]) => state.startInfo), 5000);
+    owl.leave();
+    const match = backend.matches.find(gameID);
+    await vi.waitUntil(() => match?.seats.present().length === 1);
+    save.mockRestore();
+    expect(await fox.receiveClose()).toMatchObject({ reason: "game_ended: duel_aborted" });
+    await vi.waitFor(async () => expect(await balances()).toEqual([100, 100]), 5000);
   });
 });

@@ -17,7 +17,7 @@ export class Claimants {
 
   /** The queue for a replay that these players cause. Undefined while all of them are ignored. */
   queueFor(players: readonly string[]): "verdicts" | "lowPriority" | undefined {
-    const now = Date.now();
+    const now = performance.now();
     const accepted = players.filter(
       (player) =>
         !this.waiting.has(player) && now >= (this.falseReports.get(player)?.ignoredUntil ?? 0),
@@ -42,11 +42,11 @@ export class Claimants {
   private blame(player: string): void {
     const count = (this.falseReports.get(player)?.count ?? 0) + 1;
     const ignoredMs = Math.min(maxIgnoredMs, minIgnoredMs * 2 ** (count - 1));
-    this.falseReports.set(player, { count, ignoredUntil: Date.now() + ignoredMs });
+    this.falseReports.set(player, { count, ignoredUntil: performance.now() + ignoredMs });
   }
 
   private forgetOld(): void {
-    const oldest = Date.now() - forgottenMs;
+    const oldest = performance.now() - forgottenMs;
     for (const [player, { ignoredUntil }] of this.falseReports) {
       if (ignoredUntil < oldest) this.falseReports.delete(player);
     }

@@ -1,5 +1,8 @@
 import type { MatchTimes } from "../MatchTimes";
 
+/** Pages give up reconnecting a few seconds later. */
+const maxReconnectMs = 4 * 60_000;
+
 /**
  * Notices when the server can send no turns: after a restart, while the disk is full, or when the machine
  * has slept. Then turns wait for the players, who may have lost their connections.
@@ -22,10 +25,9 @@ export class Interruption {
   ) {}
 
   begin(turns: number, lastTurnAt = this.lastTurnAt): void {
-    const { emptiness, gathering } = this.times;
     this.turnsBefore ??= turns;
-    this.hasPagesGivenUp ||= Date.now() - lastTurnAt >= emptiness;
-    this.gathersUntil = performance.now() + gathering;
+    this.hasPagesGivenUp ||= Date.now() - lastTurnAt >= maxReconnectMs;
+    this.gathersUntil = performance.now() + this.times.gathering;
   }
 
   /** Call this before each try to send a turn. */
@@ -34,7 +36,9 @@ export class Interruption {
   }
 
   /** Call this for each turn that was sent, or that waits on purpose. */
-  endTurn(): void {
+  endTurn(turns: number): void {
+    // The machine may have slept while the turn was being stored.
+    this.update(turns);
     this.lastTurnAt = Date.now();
   }
 

@@ -85,8 +85,10 @@ export function addPhoneSignIn(services: Services, backend: Backend): void {
 
     const { accountId, isNewUser } = answer;
     const isInvited = isNewUser && referralCode ? await redeem(referralCode, accountId) : false;
-    // The page may enter a match at once, before it asks for the wallet.
-    await formerGuests.collect(accountId);
+    // The page may enter a match before it asks for the wallet, which would collect the coins, too.
+    await formerGuests.collect(accountId).catch((error: unknown) => {
+      log.error("guest's coins not collected", {}, error);
+    });
     return {
       ...(await openSession(reply, accountId, backend)),
       isNewUser,
