@@ -233,6 +233,27 @@ describeInBrowser("the page of the game", "index.html", ({ openPage }) => {
     await page.close();
   });
 
+  it("shows a spinner until the code of a page is loaded", async () => {
+    const page = await start({ unanswered: "**/assets/LanguageModal-*.js" });
+    await showPage(page, "page-language");
+    const turns = await page
+      .locator("#page-language")
+      .evaluate((empty) => getComputedStyle(empty, "::before").animationIterationCount);
+    expect(turns).toBe("infinite");
+    await page.close();
+  });
+
+  it("loads what a match needs in advance, in case the connection breaks when it begins", async () => {
+    const page = await open();
+    const files = [
+      "assets/browserWorker-*.js",
+      "images/CityIconWhite.svg",
+      "images/ExitIconWhite.svg",
+    ];
+    await Promise.all(files.map((file) => page.waitForRequest(`**/${file}`)));
+    await page.close();
+  });
+
   it("returns home when the code of a page does not load", async () => {
     const page = await start({ missing: "**/assets/LanguageModal-*.js" });
     await showPage(page, "page-language");

@@ -1,6 +1,14 @@
+import { workerScriptUrl } from "../session/worker/workerScriptUrl";
 import { type PageTag, pages } from "./pages";
 
-const importMatch = () => import("./match/matchElements");
+async function importMatch() {
+  const match = await import("./match/matchElements");
+  // Puts the script into the browser's cache, in case the connection breaks before the match begins.
+  void fetch(workerScriptUrl())
+    .then((script) => script.arrayBuffer())
+    .catch(() => {});
+  return match;
+}
 
 /** Loads and registers the element of a page, unless it is registered already. */
 export async function loadElement(tag: PageTag): Promise<void> {

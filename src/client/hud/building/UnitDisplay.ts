@@ -7,6 +7,7 @@ import { buildCatalogue, typesOf } from "../../foundation/buildCatalogue";
 import type { EventBus } from "../../foundation/EventBus";
 import { platformInfo } from "../../foundation/platform/platformInfo";
 import { translate } from "../../foundation/text/translate";
+import { preloadImages } from "../../kit/preloadImages";
 import { GhostStructureChangedEvent } from "../../session/events/inputEvents";
 import { StructureHighlightEvent } from "../../session/events/screenEvents";
 import type { MatchContext } from "../../session/MatchContext";
@@ -31,6 +32,11 @@ export class UnitDisplay extends MatchElement {
   private keyLabel = loadKeyLabels();
   private playerBuildables: readonly BuildableUnit[] | null = null;
   @state() private hoveredUnit: UnitType | null = null;
+
+  override firstUpdated(): void {
+    // The rails show the same icons.
+    preloadImages(allEntries.map(({ icon }) => icon));
+  }
 
   override init(): void {
     this.keyLabel = loadKeyLabels();

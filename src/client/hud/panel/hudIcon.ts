@@ -16,8 +16,8 @@ export function hudIcon(name: string, className = ""): TemplateResult {
 }
 
 /**
- * For panels that appear after the spawn phase. If the network fails at that moment, the browser
- * does not try again, and the icons would be missing for the whole match.
+ * For panels that appear during a match. If the network fails at that moment, the browser does not
+ * try again, and the icons would be missing for the whole match.
  */
 export function preloadHudIcons(names: readonly string[]): void {
   preloadImages(names.map(urlOf));

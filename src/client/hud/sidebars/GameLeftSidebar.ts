@@ -9,6 +9,7 @@ import {
   SidebarVisibilityChangedEvent,
 } from "../../session/events/screenEvents";
 import type { MatchContext } from "../../session/MatchContext";
+import { preloadHudIcons } from "../panel/hudIcon";
 import { MatchElement } from "../panel/MatchElement";
 import { TopBarOffset } from "../state/TopBarOffset";
 import { renderSideButton } from "./sideButton";
@@ -26,6 +27,15 @@ export class GameLeftSidebar extends MatchElement {
   private readonly bars = new TopBarOffset((pixels) => {
     this.style.marginTop = `${pixels}px`;
   });
+
+  override firstUpdated(): void {
+    preloadHudIcons([
+      "LeaderboardIconRegularWhite",
+      "LeaderboardIconSolidWhite",
+      "TeamIconRegularWhite",
+      "TeamIconSolidWhite",
+    ]);
+  }
 
   override init(): void {
     this.announceBoards();

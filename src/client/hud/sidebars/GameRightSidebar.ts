@@ -8,6 +8,7 @@ import { translate } from "../../foundation/text/translate";
 import { PauseGameIntentEvent, SendWinnerEvent } from "../../session/events/intentEvents";
 import { ShowReplayPanelEvent, ShowSettingsModalEvent } from "../../session/events/screenEvents";
 import { leaveForHome } from "../../session/joining/leaveLobby";
+import { preloadHudIcons } from "../panel/hudIcon";
 import { MatchElement } from "../panel/MatchElement";
 import { TopBarOffset } from "../state/TopBarOffset";
 import { matchSeconds, secondsToHms } from "./matchClock";
@@ -29,6 +30,16 @@ export class GameRightSidebar extends MatchElement {
   private readonly bars = new TopBarOffset((pixels) => {
     if (this.parentElement) this.parentElement.style.marginTop = `${pixels}px`;
   });
+
+  override firstUpdated(): void {
+    preloadHudIcons([
+      "FastForwardIconSolidWhite",
+      "PauseIconWhite",
+      "PlayIconWhite",
+      "SettingIconWhite",
+      "ExitIconWhite",
+    ]);
+  }
 
   protected override resetForMatch(): void {
     this.timer = 0;

@@ -1,4 +1,8 @@
+import { wait } from "../../foundation/wait";
 import type { Sprite } from "./colorizeSprite";
+
+/** The waits before each new try to load a sprite. */
+const retryWaitsMs = [1000, 2000, 4000, 8000, 15_000, 30_000];
 
 /**
  * Adds each image to `sprites` as soon as it is loaded, and logs an error for those that fail.
@@ -22,7 +26,22 @@ export async function loadSprites<Key extends string>(
   return loaded.every(Boolean);
 }
 
+/**
+ * Tries again for a minute. If the connection is broken when a match begins, its ships and bombs
+ * would otherwise stay invisible.
+ */
 export async function loadSprite(url: string): Promise<Sprite> {
+  for (const waitMs of retryWaitsMs) {
+    try {
+      return await requestSprite(url);
+    } catch {
+      await wait(waitMs);
+    }
+  }
+  return requestSprite(url);
+}
+
+async function requestSprite(url: string): Promise<Sprite> {
   const image = new Image();
   // The pixels of an image from another host can be read only if it was requested without cookies.
   image.crossOrigin = "anonymous";

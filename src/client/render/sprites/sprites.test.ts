@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { TrainType, UnitType } from "../../../protocol/vocabulary";
 import { Color } from "../../session/colors/Color";
 import { PastelTheme } from "../../session/colors/PastelTheme";
@@ -123,14 +123,25 @@ it("recolours a sprite again only for another owner, cargo or colour, or when it
   expect(sprites.getColoredSprite(engine, theme)).not.toBe(second);
 });
 
-it("loads the other sprites when one fails", async () => {
+it("loads the other sprites when one fails, and that one when the connection is back", async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   const error = vi.spyOn(console, "error").mockImplementation(() => {});
   brokenFile = "trainCarriage.png";
   const sprites = new UnitSprites(() => 10);
-  await sprites.loadAllSprites();
   const carriage = { train: TrainType.Carriage };
-  expect(sprites.isSpriteLoaded(unit(UnitType.Train, carriage))).toBe(false);
-  expect(sprites.isSpriteLoaded(unit(UnitType.Train, carriage, true))).toBe(true);
+  const isLoaded = (isFull: boolean) =>
+    sprites.isSpriteLoaded(unit(UnitType.Train, carriage, isFull));
+  void sprites.loadAllSprites();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([isLoaded(false), isLoaded(true)]).toEqual([false, true]);
+  brokenFile = undefined;
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(isLoaded(false)).toBe(true);
+
+  brokenFile = "trainCarriage.png";
+  void new UnitSprites(() => 10).loadAllSprites();
+  await vi.runAllTimersAsync();
   expect(error).toHaveBeenCalledWith("Failed to load sprite for Carriage:", expect.any(Error));
 });
 
