@@ -16,6 +16,13 @@ async function upgrade(port: number, path: string, host = "localhost"): Promise<
   return [socket, String(answer).split("\r\n")[0]];
 }
 
+function messageOf(bytes: number): Buffer {
+  const head = Buffer.alloc(14);
+  head.set([0x81, 0xff]);
+  head.writeBigUInt64BE(BigInt(bytes), 2);
+  return Buffer.concat([head, Buffer.alloc(bytes)]);
+}
+
 test("strangers can neither end the server, nor delay its stop, nor use up its sockets", async () => {
   const { port, origin, close } = await openTestServer();
   for (let i = 0; i < 30; i++) {
@@ -41,14 +48,25 @@ test.each([
 ])("$path takes a message of $bytes bytes: $isWelcome", async ({ path, bytes, isWelcome }) => {
   const { port } = await openTestServer();
   const [socket] = await upgrade(port, path);
-  const head = Buffer.alloc(14);
-  head.set([0x81, 0xff]);
-  head.writeBigUInt64BE(BigInt(bytes), 2);
   const ping = Buffer.from([0x89, 0x80, 0, 0, 0, 0]);
-  socket.write(Buffer.concat([head, Buffer.alloc(bytes), ping]));
+  socket.write(Buffer.concat([messageOf(bytes), ping]));
   // A pong, or the goodbye.
   await vi.waitFor(async () => {
     const [answer] = await once(socket, "data");
     expect(answer[0]).toBe(isWelcome ? 0x8a : 0x88);
   }, 10_000);
+});
+
+test("messages that never end do not fill the memory", async () => {
+  const { port } = await openTestServer();
+  const sockets: Socket[] = [];
+  const unfinished = messageOf(120_000).subarray(0, -1);
+  for (let i = 0; i < 600; i++) {
+    const [socket] = await upgrade(port, "/w0");
+    socket.write(unfinished);
+    sockets.push(socket);
+  }
+  const isClosed = (socket: Socket) => socket.readableEnded || socket.destroyed;
+  await vi.waitFor(() => expect(isClosed(sockets[0])).toBe(true), 10_000);
+  expect(isClosed(sockets[599])).toBe(false);
 });

@@ -4,12 +4,14 @@ import { type WebSocket, WebSocketServer } from "ws";
 import { eachInSteps } from "../eachInSteps";
 import type { Log } from "../Log";
 import type { Settings } from "../settings";
+import { networkOf } from "../sharing/limitsOf";
+import { SharedMemory } from "../sharing/SharedMemory";
 import type { StoppableRequest } from "./answerInTurn";
 import type { Client } from "./Client";
 import { HttpError } from "./HttpError";
 import { withoutSlot } from "./openServices";
 import { readInTurn } from "./readInTurn";
-import { originOf } from "./sender";
+import { ipAddressOf, originOf } from "./sender";
 import type { WorkQueue } from "./WorkQueue";
 
 /** Called for each new socket. Returns the function that receives its messages. */
@@ -31,6 +33,10 @@ export const restartCode = 1012;
 const checkMs = 15_000;
 /** The server keeps unfinished messages in memory. */
 const maxMessageBytes = 8192;
+/** How much all longer messages, such as the reports of a won match, can take together. */
+const maxUnfinishedBytes = 64 * 1024 * 1024;
+/** The head of a ping or a pong from a client. */
+const controlHeadBytes = 6;
 const options = {
   noServer: true,
   /** Browsers cut a long message into a few fragments. Each fragment takes extra memory. */
@@ -47,6 +53,7 @@ const options = {
 export class Sockets {
   private readonly services: Service[] = [];
   private readonly silent = new WeakSet<WebSocket>();
+  private readonly unfinished = new SharedMemory(maxUnfinishedBytes, maxMessageBytes);
   private isClosed = false;
   private readonly timer = setInterval(() => this.check(), checkMs);
 
@@ -121,9 +128,25 @@ export class Sockets {
       });
       // A socket with an error also closes, and the services listen for that.
       socket.on("error", () => {});
+      this.limitUnfinished(socket, stream, networkOf(ipAddressOf(message, this.settings)));
       readInTurn(stream, client);
       stream.on("readable", () => this.silent.delete(socket));
     });
+  }
+
+  private limitUnfinished(socket: WebSocket, stream: Duplex, ipAddress: string): void {
+    const unfinished = { ipAddress, bytes: 0, drop: () => socket.terminate() };
+    const end = () => {
+      this.unfinished.free(unfinished);
+      unfinished.bytes = 0;
+    };
+    // Counts each piece before the WebSocket reads it, and perhaps finishes a message.
+    stream.prependListener("data", ({ length }: Buffer) =>
+      this.unfinished.grow(unfinished, length),
+    );
+    const leaveOut = ({ length }: Buffer) =>
+      this.unfinished.grow(unfinished, -length - controlHeadBytes);
+    socket.on("ping", leaveOut).on("pong", leaveOut).on("message", end).on("close", end);
   }
 
   private check(): void {

@@ -38,7 +38,8 @@ export async function openServices(log: Log, queue: WorkQueue) {
       server.on("checkExpectation", listener);
       return Object.assign(server, { maxHeadersCount: maxHeaders });
     },
-    bodyLimit: 64 * 1024,
+    // Strangers can send thousands of bodies at once, and the server keeps them in memory.
+    bodyLimit: 16 * 1024,
     // Pages keep their connections open, which would otherwise delay the server's stop.
     forceCloseConnections: true,
     routerOptions: { maxParamLength: 200 },

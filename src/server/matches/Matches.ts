@@ -11,14 +11,16 @@ import type { OnDecided } from "./DecidedMatch";
 import { NewLobbies, type NewLobby } from "./lobby/NewLobbies";
 import { Match, type MatchContext } from "./Match";
 import type { MatchState } from "./MatchState";
+import type { Seat } from "./seats/Seat";
+import type { Entrant } from "./seats/Seats";
 import { Journal, readTurns, type StoredMatch } from "./turns/Journal";
 import { TurnClock } from "./turns/TurnClock";
 
 /**
- * How many seats in private matches an account can have, or all guests of an IP address. Each seat
- * takes some memory, and gets all turns.
+ * How many seats in private matches an account can use, or all guests of an IP address. Each takes
+ * some memory, and gets all turns. Newcomers leave room for players who return to their matches.
  */
-const maxPrivateSeats = 1000;
+const maxPrivateSeats = { newcomers: 1000, returning: 2000 };
 /** How many private matches without players an owner can have. Their players may soon return. */
 const maxEmptyMatches = 300;
 /** How long the first player of a new match may take to get a seat. */
@@ -142,13 +144,18 @@ export class Matches {
     return isNew || this.byId.get(gameID)?.isCreator(playerId) === true;
   }
 
-  /** Whether the owner may take another seat in a private match. */
-  hasRoomFor(owner: string): boolean {
+  /** Whether the player may take a seat in the match, or return to it. */
+  hasRoomFor({ persistentId, owner = persistentId }: Entrant, match: Match): boolean {
     const { absence } = this.context.times;
-    const seats = [...this].flatMap((match) => (match.isPrivate ? [...match.seats] : []));
-    // Players without a connection may be reloading the page.
-    const owners = seats.filter((seat) => !seat.isEmptyFor(absence)).map((seat) => seat.owner);
-    return !isLimitReached(owner, maxPrivateSeats, owners);
+    const seat = match.seats.of(persistentId);
+    const keptSeat = seat && match.keepsSeat(seat) ? seat : undefined;
+    // Players without a connection may be reloading the page, so their seats count for a while.
+    const isCounted = (other: Seat) => !other.isEmptyFor(absence);
+    if (!match.isPrivate || (keptSeat && isCounted(keptSeat))) return true;
+    const seats = [...this].flatMap((other) => (other.isPrivate ? [...other.seats] : []));
+    const owners = seats.filter(isCounted).map((other) => other.owner);
+    const max = keptSeat ? maxPrivateSeats.returning : maxPrivateSeats.newcomers;
+    return !isLimitReached(keptSeat?.owner ?? owner, max, owners);
   }
 
   /** Whether a match with this id has ever existed. */

@@ -97,3 +97,39 @@ test("guests who fill private lobbies leave room for other players on their IP a
   await guest.join(privateID);
   expect(guest.messages[0].type).toBe("lobby_identity");
 });
+
+test.each([
+  { place: "lobby", others: 1000, answer: "error" },
+  { place: "match", others: 1000, answer: "lobby_identity" },
+  { place: "match", others: 2000, answer: "error" },
+])(
+  "a guest who returns to a private $place, beside $others others of the IP address, gets $answer",
+  async ({ place, others, answer }) => {
+    const { backend, origin } = await openTestServer();
+    const guest = new TestClient(origin, "Red Fox");
+    const gameID = generateID();
+    await guest.signIn();
+    await guest.post("create_game", gameID);
+    await guest.join(gameID);
+    if (place === "match") {
+      await guest.post("start_game", gameID);
+      await guest.receive("start");
+    }
+    guest.drop();
+    const seats = backend.matches.find(gameID)?.seats;
+    await expect.poll(() => seats?.countConnected()).toBe(0);
+    // The faked clock begins at 0.
+    const leftAt = performance.now();
+    vi.useFakeTimers({ toFake: ["performance"] });
+    onTestFinished(() => void vi.useRealTimers());
+    vi.advanceTimersByTime(leftAt + quickTimes.absence);
+    const crowd = await backend.matches.open({ creatorId: "crowd", config: firstPrivateConfig });
+    for (let i = 0; i < others; i++) {
+      crowd.seats.add({ persistentId: `${i}`, username: "Fox", owner: "127.0.0.1" }, false);
+    }
+
+    guest.messages.length = 0;
+    await guest.rejoin(gameID, 0);
+    expect(guest.messages[0].type).toBe(answer);
+  },
+);

@@ -138,7 +138,7 @@ class GameSocketHandler {
       this.playerId = seatedId;
       const seat =
         message.type === "rejoin"
-          ? await match.comeBack(seatedId, this.connection, message.lastTurn)
+          ? await this.comeBack(match, seatedId, message.lastTurn)
           : await this.takeSeat(match, {
               ...(await this.entrant(persistentId, message)),
               persistentId: seatedId,
@@ -156,13 +156,24 @@ class GameSocketHandler {
   private async takeSeat(match: Match, entrant: Entrant): Promise<Seat | undefined> {
     // Many answers of the database can arrive at the same moment.
     await this.client.turn();
-    const seat = match.seats.of(entrant.persistentId);
-    const isNew = match.isPrivate && !(seat && match.keepsSeat(seat));
-    if (isNew && !this.backend.matches.hasRoomFor(entrant.owner ?? "")) {
-      this.connection.send({ type: "error", error: "full-lobby" });
-      return undefined;
-    }
-    return match.enter(entrant, this.connection);
+    return this.hasRoom(match, entrant) ? match.enter(entrant, this.connection) : undefined;
+  }
+
+  private async comeBack(
+    match: Match,
+    playerId: string,
+    lastTurn: number,
+  ): Promise<Seat | undefined> {
+    const seat = match.seats.of(playerId);
+    if (seat && !this.hasRoom(match, seat.record)) return undefined;
+    return match.comeBack(playerId, this.connection, lastTurn);
+  }
+
+  /** Also tells the client if there is no room. */
+  private hasRoom(match: Match, entrant: Entrant): boolean {
+    if (this.backend.matches.hasRoomFor(entrant, match)) return true;
+    this.connection.send({ type: "error", error: "full-lobby" });
+    return false;
   }
 
   /** After an update, an old page can compute another state than the other players' pages. */
