@@ -1,7 +1,7 @@
 import type { Transaction, Updateable } from "kysely";
-import { lendCoins } from "../accounts/FormerGuests";
 import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
+import { lendCoins } from "./guestCoins";
 import { book, type CoinEntry, TooFewCoins, undo } from "./Ledger";
 
 /** Coins that a player has paid for a match and not got back. */

@@ -134,8 +134,8 @@ export class Sockets {
     });
   }
 
-  private limitUnfinished(socket: WebSocket, stream: Duplex, ipAddress: string): void {
-    const unfinished = { ipAddress, bytes: 0, drop: () => socket.terminate() };
+  private limitUnfinished(socket: WebSocket, stream: Duplex, network: string): void {
+    const unfinished = { network, bytes: 0, drop: () => socket.terminate() };
     const end = () => {
       this.unfinished.free(unfinished);
       unfinished.bytes = 0;

@@ -101,11 +101,6 @@ export class Match {
     return publicGameType && this.isOpen ? this.lobby.publicInfo(publicGameType) : undefined;
   }
 
-  /** A player who leaves a lobby keeps the seat for a while, since the page may be reloading. */
-  keepsSeat(seat: Seat): boolean {
-    return this.state.startInfo !== undefined || !seat.isEmptyFor(this.context.times.absence);
-  }
-
   isCreator(persistentId: string): boolean {
     return this.state.creatorId === persistentId;
   }
@@ -128,13 +123,13 @@ export class Match {
     firstTurn: number,
   ): Promise<Seat | undefined> {
     const seat = this.seats.of(persistentId);
-    if (seat && !this.lobby.isClosed && firstTurn > 0) {
+    if (seat && !this.lobby.isClosed) {
+      // A player who left the lobby may have to pay the entry fee again.
+      if (firstTurn === 0) return this.enter(seat.record, connection);
       // The page shows the match, but a restored backup has only the lobby.
       connection.beginAgain(firstTurn);
       return undefined;
     }
-    // A player who left the lobby may have to pay the entry fee again.
-    if (seat && !this.lobby.isClosed) return this.enter(seat.record, connection);
     if (seat && !seat.record.isKicked) return this.connect(seat, connection, firstTurn);
     if (!seat && this.lobby.isClosed) connection.send({ type: "error", error: "match-begun" });
     connection.close(1002, "player_not_in_game");
@@ -350,7 +345,8 @@ export class Match {
       context.log.error("match cannot start", { game: gameID }, error);
       state.startInfo = undefined;
       // The database may be restarting.
-      if (performance.now() - this.startingSince < context.times.patience) this.lobby.reopen();
+      const mayTryAgain = performance.now() - this.startingSince < context.times.patience;
+      if (mayTryAgain) this.lobby.postponeStart();
       else this.close(1011, "server_error");
     }
   }

@@ -9,13 +9,19 @@ export interface MatchTimes {
    * players once it has a winner.
    */
   patience: number;
-  /** How long the creator of a lobby can be away before another player becomes the host. */
+  /**
+   * How long the creator of a lobby can be away before another player becomes the host, and a lone player
+   * before the countdown begins again.
+   */
   hostReturn: number;
   /** How long the players have to load the map before the match starts. */
   prestart: number;
   /** How long a player can be disconnected before counting as absent. */
   absence: number;
-  /** How long turns wait for players after a restart, or when the server could send none for so long. */
+  /**
+   * How long turns wait for players after an interruption, such as a restart. When the server could send
+   * no turn for longer than this, that was an interruption, too.
+   */
   gathering: number;
   /** How long any other match goes on without players. */
   emptiness: number;

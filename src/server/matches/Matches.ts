@@ -146,16 +146,17 @@ export class Matches {
 
   /** Whether the player may take a seat in the match, or return to it. */
   hasRoomFor({ persistentId, owner = persistentId }: Entrant, match: Match): boolean {
-    const { absence } = this.context.times;
-    const seat = match.seats.of(persistentId);
-    const keptSeat = seat && match.keepsSeat(seat) ? seat : undefined;
+    if (!match.isPrivate) return true;
     // Players without a connection may be reloading the page, so their seats count for a while.
-    const isCounted = (other: Seat) => !other.isEmptyFor(absence);
-    if (!match.isPrivate || (keptSeat && isCounted(keptSeat))) return true;
+    const isCounted = (seat: Seat) => !seat.isEmptyFor(this.context.times.absence);
+    const ownSeat = match.seats.of(persistentId);
+    if (ownSeat && isCounted(ownSeat)) return true;
     const seats = [...this].flatMap((other) => (other.isPrivate ? [...other.seats] : []));
-    const owners = seats.filter(isCounted).map((other) => other.owner);
-    const max = keptSeat ? maxPrivateSeats.returning : maxPrivateSeats.newcomers;
-    return !isLimitReached(keptSeat?.owner ?? owner, max, owners);
+    const owners = seats.filter(isCounted).map((seat) => seat.owner);
+    // Players who were away for longer have lost their seats in a lobby, but not in a match.
+    return ownSeat && match.play
+      ? !isLimitReached(ownSeat.owner, maxPrivateSeats.returning, owners)
+      : !isLimitReached(owner, maxPrivateSeats.newcomers, owners);
   }
 
   /** Whether a match with this id has ever existed. */

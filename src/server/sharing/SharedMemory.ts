@@ -2,7 +2,8 @@ import { maxByValue } from "../../simulation/basics/maxByValue";
 
 /** Data that takes memory while it is being received, such as the body of a request. */
 export interface IncomingData {
-  ipAddress: string;
+  /** See `networkOf`. */
+  network: string;
   bytes: number;
   /** Gives up the data, to make room for others. */
   drop(): void;
@@ -40,17 +41,17 @@ export class SharedMemory {
   }
 
   /**
-   * Drops data of the IP address that uses the most memory: the oldest, since data that never ends would
+   * Drops data of the network that uses the most memory: the oldest, since data that never ends would
    * otherwise keep out all that comes later. But none that is much shorter than the rest, since that is
    * how data over slow lines looks beside that of a fast neighbour.
    */
   private makeRoom(): void {
     const used = new Map<string, number>();
-    for (const { ipAddress, bytes } of this.long) {
-      used.set(ipAddress, (used.get(ipAddress) ?? 0) + bytes);
+    for (const { network, bytes } of this.long) {
+      used.set(network, (used.get(network) ?? 0) + bytes);
     }
     const busiest = maxByValue(used);
-    const all = [...this.long].filter(({ ipAddress }) => ipAddress === busiest);
+    const all = [...this.long].filter(({ network }) => network === busiest);
     const averageBytes = all.reduce((sum, { bytes }) => sum + bytes, 0) / all.length;
     const oldest = all.find(({ bytes }) => bytes >= averageBytes / 2);
     if (!oldest) return;

@@ -4,7 +4,7 @@ import { dispatchDocumentEvent } from "../../foundation/page/pageEvents";
 import { isInGame } from "../../foundation/page/playerStatus";
 import { isSelfHostFeatureOff } from "../../foundation/page/runtimeConfig";
 import { localStore } from "../../foundation/storage";
-import { isWaitingForMatch } from "../news/isWaitingForMatch";
+import { isBusyWithMatch } from "../news/isBusyWithMatch";
 
 export interface AnnouncementFeedUpdate {
   feed: AnnouncementFeed | null;
@@ -102,5 +102,5 @@ export function markAnnouncementBootstrapReady(): void {
 }
 
 export function canShowAnnouncementModal(): boolean {
-  return isBootstrapReady && !isInGame() && !isWaitingForMatch();
+  return isBootstrapReady && !isInGame() && !isBusyWithMatch();
 }

@@ -3,7 +3,7 @@ import { customElement, query } from "lit/decorators.js";
 import { CLIENT_VERSION } from "../../foundation/clientVersion";
 import { localStore } from "../../foundation/storage";
 import { translate } from "../../foundation/text/translate";
-import { isWaitingForMatch } from "./isWaitingForMatch";
+import { isBusyWithMatch } from "./isBusyWithMatch";
 import type { NewsModal } from "./NewsModal";
 import "./NewsModal";
 
@@ -30,7 +30,7 @@ export class NewsButton extends LitElement {
     if (lastSeen === null || lastSeen === CLIENT_VERSION) return;
     setTimeout(() => {
       // A player who has opened a match or a lobby sees the news at the next start of the page.
-      if (!isWaitingForMatch()) this.open();
+      if (!isBusyWithMatch()) this.open();
     }, delayMs);
   }
 

@@ -22,11 +22,15 @@ export class Countdown {
     this.startsAt = Math.min(this.startsAt, now + this.lobbyMs);
     const remainingMs = this.startsAt - now;
     if (players >= this.minPlayers) return remainingMs <= 0;
-    // Leaves the first player enough time for others to join.
-    const minMs = mayReturn ? -renewedAfterMs : this.lobbyMs / 2;
-    if (players === 0 && remainingMs < minMs) this.startsAt = now + this.lobbyMs;
-    // An overdue match starts as soon as there are enough players.
-    if (players > 0 && remainingMs < -renewedAfterMs) this.startsAt = now;
+    if (players === 0) {
+      // Leaves the first player enough time for others to join. A stranger who joins and leaves again and
+      // again must not change that for long.
+      const minMs = mayReturn ? -renewedAfterMs : this.lobbyMs / 2;
+      if (remainingMs < minMs) this.startsAt = now + this.lobbyMs;
+    } else if (remainingMs < -renewedAfterMs) {
+      // An overdue match starts as soon as there are enough players.
+      this.startsAt = now;
+    }
     return false;
   }
 }

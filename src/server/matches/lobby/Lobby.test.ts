@@ -210,17 +210,18 @@ test("the limit of guests in a lobby with an entry fee counts the address that h
 });
 
 test("a lone player who reloads the page does not wait for the whole countdown again", async () => {
-  const matchTimes = { ...quickTimes, lobby: 4000, hostReturn: 2000 };
+  const matchTimes = { ...quickTimes, lobby: 60_000, hostReturn: 60_000 };
   const { backend, origin } = await openTestServer({}, { matchTimes });
   const [match] = backend.matches;
   const player = new TestClient(origin, "Red Fox");
   await player.signIn();
   await player.join(match.gameID);
   const { startsAt = 0 } = match.publicInfo() ?? {};
-  await vi.waitFor(() => expect(startsAt - Date.now()).toBeLessThan(1900), 3000);
+  vi.useFakeTimers({ toFake: ["Date"], now: startsAt - 20_000 });
+  onTestFinished(() => void vi.useRealTimers());
   player.leave();
   await vi.waitFor(() => expect(match.publicInfo()?.numClients).toBe(0));
-  await new Promise((resolve) => setTimeout(resolve, 2 * matchTimes.turn));
+  match.update();
   await player.join(match.gameID);
   expect(match.publicInfo()?.startsAt).toBe(startsAt);
 });

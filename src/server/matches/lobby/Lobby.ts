@@ -98,8 +98,8 @@ export class Lobby {
     return this.lastChange;
   }
 
-  /** Lets the match start again a moment later, because the start has failed. */
-  reopen(): void {
+  /** Lets the match start a moment later, because the start has failed. Until then, players can join. */
+  postponeStart(): void {
     this.isClosed = false;
     this.preparedAt = performance.now();
   }
@@ -159,8 +159,9 @@ export class Lobby {
     const { countdown, isOpen, resumedAt, seats, state } = this;
     if (!isOpen || !(countdown instanceof Appointment)) return false;
     const players = seats.present().length;
-    const hasLeaver = state.config.prepaidEntry && [...seats].length > players;
-    return countdown.isMissed(players) && (resumedAt !== undefined || hasLeaver === true);
+    const isDuel = state.config.prepaidEntry === true;
+    const hasLeaver = [...seats].length > players;
+    return countdown.isMissed(players) && (resumedAt !== undefined || (isDuel && hasLeaver));
   }
 
   /** While the creator is away, the player who has waited longest is a host, too. */
@@ -270,18 +271,18 @@ export class Lobby {
   private async takeFee(playerId: string): Promise<string | undefined> {
     const { pot } = this;
     if (!pot) return undefined;
+    const { entryFee: coins = 0, prepaidEntry } = this.state.config;
+    let refusal: string | undefined;
     try {
-      const coins = this.state.config.entryFee ?? 0;
       if (!(await pot.pay({ playerId, purpose: "entry fee", coins }))) return "insufficient_funds";
-      // Players who leave do not get a prepaid fee back.
-      if (!this.state.config.prepaidEntry) this.payers.add(playerId);
-      return undefined;
     } catch (error) {
       // The database may have taken the fee, and only its answer was lost.
-      if (!this.state.config.prepaidEntry) this.payers.add(playerId);
+      refusal = "wallet_reserve_failed";
       this.log.error("entry fee not taken", { game: this.gameID }, error);
-      return "wallet_reserve_failed";
     }
+    // Players who leave do not get a prepaid fee back.
+    if (!prepaidEntry) this.payers.add(playerId);
+    return refusal;
   }
 
   private returnFees(): void {

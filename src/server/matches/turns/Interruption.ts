@@ -12,7 +12,7 @@ export class Interruption {
   turnsBefore?: number;
   /** Whether the match cannot go on, because players have not returned whose pages had given up. */
   hasLostPlayers = false;
-  private hasPagesGivenUp = false;
+  private havePagesGivenUp = false;
   /** In the time of `performance.now`. */
   private gathersUntil = 0;
   /** A time of day, since `performance.now` stands still while the machine sleeps. */
@@ -26,7 +26,7 @@ export class Interruption {
 
   begin(turns: number, lastTurnAt = this.lastTurnAt): void {
     this.turnsBefore ??= turns;
-    this.hasPagesGivenUp ||= Date.now() - lastTurnAt >= maxReconnectMs;
+    this.havePagesGivenUp ||= Date.now() - lastTurnAt >= maxReconnectMs;
     this.gathersUntil = performance.now() + this.times.gathering;
   }
 
@@ -42,17 +42,20 @@ export class Interruption {
     this.lastTurnAt = Date.now();
   }
 
-  /** Call this during an interruption. Returns whether turns wait for missing players. */
+  /**
+   * Call this for each turn during an interruption. Returns whether the turn waits for missing players.
+   * If not, the interruption may be over.
+   */
   isGathering(missingPlayers: number, connectedPlayers: number): boolean {
     const isMissing = missingPlayers > 0;
     const now = performance.now();
     // The time begins when the first player is back.
     if (isMissing && connectedPlayers === 0) this.gathersUntil = now + this.times.gathering;
     if (now < this.gathersUntil) return isMissing;
-    this.hasLostPlayers = isMissing && this.hasPagesGivenUp && this.needsAllPlayers;
+    this.hasLostPlayers = isMissing && this.havePagesGivenUp && this.needsAllPlayers;
     if (this.hasLostPlayers) return true;
     this.turnsBefore = undefined;
-    this.hasPagesGivenUp = false;
+    this.havePagesGivenUp = false;
     return false;
   }
 }

@@ -28,12 +28,12 @@ export class Uploads {
    */
   async receive<Result>(
     stream: Readable,
-    ipAddress: string,
+    network: string,
     work: (takeBody: () => Buffer, isShort: boolean) => Promise<Result>,
   ): Promise<Result> {
     const reason = "Too many uploads are waiting. Try again in a minute.";
     const drop = () => this.refuse(upload, new HttpError(503, "busy", reason));
-    const upload: Upload = { ipAddress, chunks: [], bytes: 0, drop };
+    const upload: Upload = { network, chunks: [], bytes: 0, drop };
     const takeBody = () => {
       if (upload.refusal) throw upload.refusal;
       this.memory.free(upload);

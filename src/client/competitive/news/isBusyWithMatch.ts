@@ -11,6 +11,6 @@ const waitingPages: readonly (string | undefined)[] = [
  * Whether the player has joined a match, or waits for other players. News must not open then: the
  * second of two presses on Back would give up the player's place.
  */
-export function isWaitingForMatch(): boolean {
+export function isBusyWithMatch(): boolean {
   return !isAtHome() || waitingPages.includes(window.currentPageId);
 }
