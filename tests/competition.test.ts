@@ -166,6 +166,14 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     await expect.poll(() => answers).toEqual(['{"ready":true}', '{"ready":true}']);
     await expect.poll(() => page.getByRole("button", { name: "Not now" }).isEnabled()).toBe(true);
     expect(await waiting.count()).toBe(1);
+    // After a long time, the player may be away, and has to press the button again.
+    await page.evaluate(() => {
+      const { now } = Date;
+      Date.now = () => now() + 120_000;
+    });
+    await raise(page, "duel-challenge-prompt", prompt);
+    await page.getByRole("button", { name: "Start" }).press("Enter");
+    await waiting.waitFor();
 
     // The opponent has answered "not now".
     await reply(page, "/duels/challenges/inbox", { acceptedWaiting: [duel("accepted")] });
@@ -184,14 +192,14 @@ describeInBrowser("duels and ranked matches", "index.html", ({ newPage }) => {
     page.once("dialog", (dialog) => dialog.accept());
     await press(page, "Abandon");
     await page.locator("#page-play").waitFor();
-    expect(answers).toHaveLength(2);
+    expect(answers).toHaveLength(3);
 
     await raise(page, "duel-challenge-prompt", prompt);
     await name.waitFor();
     await page.keyboard.press("Escape");
     await page.locator("#page-play").waitFor();
     await raise(page, "duel-challenge-prompt", prompt);
-    await expect.poll(() => answers[2]).toBe('{"ready":false}');
+    await expect.poll(() => answers[3]).toBe('{"ready":false}');
     await page.getByText("This challenge is no longer in a valid state.").waitFor();
     expect(await name.count()).toBe(0);
     await page.close();

@@ -32,6 +32,8 @@ export type DuelChallengeStartPhase =
 
 const maxGameIdWaitMs = 30_000;
 const pollMs = 1000;
+/** A player who was ready long ago may be away by now, and would lose the stake. */
+const maxReadyMs = 120_000;
 
 const readyErrorKeys: Partial<Record<string, TextKey>> = {
   insufficient_funds: "duel_challenge.insufficient_funds",
@@ -57,6 +59,7 @@ export class DuelChallengeStartModal extends BaseModal {
   /** Whether the service may count the player as ready. */
   private isReady = false;
   private readyRequest: Promise<unknown> = Promise.resolve();
+  private promptedAt = 0;
   private launchSlot: DeploymentSlot | null = null;
   /** Each change stops an earlier call of `waitForGameIdThenJoin`. */
   private waitForGameIdToken = 0;
@@ -93,6 +96,7 @@ export class DuelChallengeStartModal extends BaseModal {
 
   private backToPrompt(): void {
     this.phase = "prompt";
+    this.promptedAt = Date.now();
     this.isReady = false;
     this.busy = false;
     this.launchGameId = "";
@@ -114,8 +118,10 @@ export class DuelChallengeStartModal extends BaseModal {
     // During a match, this window would be invisible, but Escape would still answer "not now".
     if (isInGame() || isGameStartingModalShown()) return;
     if (this.isModalOpen && challengeId === this.challengeId) {
+      if (this.phase !== "waiting_opponent") return;
       // After a lost connection, the service has forgotten that the player is ready.
-      if (this.phase === "waiting_opponent") void this.onStart();
+      if (Date.now() - this.promptedAt < maxReadyMs) void this.onStart();
+      else this.backToPrompt();
       return;
     }
     this.withdrawReady();

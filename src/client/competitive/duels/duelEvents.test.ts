@@ -49,7 +49,7 @@ beforeEach(() => {
   };
 });
 
-test("gives up after seven short connections, shows one message, and reconnects with the network", async () => {
+test("rests after seven short connections, shows one message, and reconnects with the network", async () => {
   const duels = await load();
   await duels.connectDuelEvents();
   const delays = [];
@@ -62,8 +62,12 @@ test("gives up after seven short connections, shows one message, and reconnects 
   }
   expect(delays).toEqual([1, 2, 5, 10, 20, 30]);
   FakeSocket.latest.close();
-  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(50_000);
   expect([FakeSocket.opened.length, toasts]).toEqual([7, 1]);
+  // The service may have been away for long.
+  await vi.advanceTimersByTimeAsync(10_000);
+  FakeSocket.latest.close();
+  expect([FakeSocket.opened.length, toasts]).toEqual([8, 1]);
 
   page.dispatchEvent(new Event("network-recovered"));
   await settle();
@@ -71,7 +75,7 @@ test("gives up after seven short connections, shows one message, and reconnects 
   await vi.advanceTimersByTimeAsync(20_000);
   FakeSocket.latest.close();
   await vi.advanceTimersByTimeAsync(1000);
-  expect([FakeSocket.opened.length, toasts]).toEqual([9, 1]);
+  expect([FakeSocket.opened.length, toasts]).toEqual([10, 1]);
 });
 
 test("sends whether the player is in a match, even if that was set before the connection", async () => {
@@ -109,6 +113,7 @@ test("dispatches the messages that it knows", async () => {
     { ...assignment, deploymentSlot: "red" },
     { ...assignment, gameId: undefined },
     { type: "duel-forfeited", challengeId },
+    { type: "duel-join-aborted", challengeId, gameId: "AbCd1234" },
   ]) {
     FakeSocket.latest.say(message);
   }
@@ -117,8 +122,11 @@ test("dispatches the messages that it knows", async () => {
     ["prompt", prompt],
     ["launch", launch],
     ["dismiss", { challengeId }],
+    ["aborted", launch],
   ];
   expect(events).toEqual(all);
+  // The player may be in another match by now.
+  expect(toasts).toBe(1);
 
   snoozeDuelPrompt(challengeId);
   FakeSocket.latest.say(prompt);

@@ -16,6 +16,8 @@ const heartbeatMs = 15_000;
 /** After a longer connection, failures are counted from 0 again. */
 const minStableMs = 15_000;
 const reconnectDelaysMs = [1000, 2000, 5000, 10_000, 20_000, 30_000];
+/** No event tells the page that the service is back after a long outage. */
+const checkConnectionMs = 120_000;
 
 const commitmentWatch = new CommitmentWatch();
 
@@ -67,6 +69,7 @@ function listenToPage(): void {
   isListening = true;
   document.addEventListener("network-recovered", reconnect);
   document.addEventListener("session-recovered", reconnect);
+  setInterval(reconnect, checkConnectionMs);
   // There were no prompts during the match. The check waits until all listeners know of its end.
   document.addEventListener("leave-lobby", () => {
     if (socket) queueMicrotask(() => void commitmentWatch.checkActiveCommitment());
@@ -168,6 +171,8 @@ function dispatchMessage(message: DuelEventMessage): void {
       break;
     case "duel-join-aborted": {
       const { challengeId, gameId } = message;
+      // When the player has left the duel for another match, no window shows the duel any more.
+      showMessage(translate("duel_challenge.join_aborted"), "red", 4000);
       dispatchDocumentEvent("duel-challenge-aborted", { challengeId, gameId });
       dispatchDocumentEvent("duel-inbox-updated");
       break;
