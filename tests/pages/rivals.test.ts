@@ -61,7 +61,9 @@ describe.skipIf(!browserPath)("two rivals", () => {
   afterAll(() => browser?.close());
 
   test("play a ranked match, and then a duel", async () => {
-    const server = await openBuiltServer({ matchTimes: { ...quickTimes, turn: 20 } });
+    // With such short turns, a player who gives no orders would be conquered during a longer absence.
+    const matchTimes = { ...quickTimes, turn: 20, absence: 5000 };
+    const server = await openBuiltServer({ matchTimes });
     const fox = await signIn(browser, server, "+989120000001", "Red Fox");
     const owl = await signIn(browser, server, "+989120000002", "Grey Owl");
     const rivals = [fox, owl];

@@ -1,6 +1,9 @@
 import { z } from "zod";
 import { CountSchema } from "../fieldSchemas";
 
+/** Pages try to reconnect to a stopped server for at least this time before they give up. */
+export const MIN_RECONNECT_MS = 240_000;
+
 /** A simulation snapshot on the server, named by its digest. `src/server/` keeps none. */
 export const SimulationCheckpointSchema = z.object({
   simulationVersion: z.int().min(1),

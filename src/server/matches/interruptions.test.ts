@@ -72,22 +72,18 @@ describe("after a stop of the server", () => {
   }
 
   test.each([
-    { stop: "a short stop", returning: 0, coins: [100, 100] },
-    { stop: "a long stop", returning: 1, coins: [100, 100], isLong: true },
-    { stop: "a short stop", returning: 1, coins: [110, 90] },
-    { stop: "a long stop", returning: 2, coins: [110, 90], isLong: true },
-  ])("$stop, $returning of two players return", async ({ returning, coins, isLong }) => {
+    { minutes: 3, returning: 0, coins: [100, 100] },
+    { minutes: 4, returning: 1, coins: [100, 100] },
+    { minutes: 3, returning: 1, coins: [110, 90] },
+    { minutes: 4, returning: 2, coins: [110, 90] },
+  ])("of $minutes minutes, $returning players return", async ({ minutes, returning, coins }) => {
     const match = await playPaidMatch({ emptiness: 3000, gathering: 1000 });
     const { gameID, players, balances, backend, reopen } = match;
     const { myClientID } = await players[0].receive("start");
     mockReplays(String(myClientID));
     await backend.matches.stop();
-    if (isLong) {
-      await backend.database
-        .updateTable("matches")
-        .set({ lastTurnAt: Date.now() - 4 * 60_000 })
-        .execute();
-    }
+    const lastTurnAt = Date.now() - minutes * 60_000;
+    await backend.database.updateTable("matches").set({ lastTurnAt }).execute();
     await reopen();
     for (const player of players.slice(0, returning)) await player.rejoin(gameID, 0);
     if (coins[0] > 100) {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import type { ClientMessage } from "../../../protocol/connection/clientMessages";
+import { MIN_RECONNECT_MS } from "../../../protocol/connection/connection";
 import type { GameStartInfo } from "../../../protocol/match/gameStart";
 import type { RuntimeAuthConfig } from "../../../protocol/site/runtimeAuthConfig";
 import { serverConfigForEnv } from "../../../protocol/site/serverConfig";
@@ -265,6 +266,9 @@ describe("the budget of reconnects", () => {
     expect(waits).toEqual([1, 2, 4, 8, 16, ...Array(7).fill(30), never].map((s) => s * 1000));
     expect(pageEvents).toEqual(["game-connection-fatal"]);
     expect(transport.hasExhaustedReconnects()).toBe(true);
+    // The server relies on this time, also when it has closed the sockets itself.
+    const triedMs = waits.slice(0, -1).reduce((sum, waitMs) => sum + waitMs);
+    expect(triedMs).toBeGreaterThanOrEqual(MIN_RECONNECT_MS);
 
     transport.reconnectNow();
     expect(await waitForSocket()).toBe(never);

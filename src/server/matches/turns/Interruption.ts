@@ -1,7 +1,5 @@
+import { MIN_RECONNECT_MS } from "../../../protocol/connection/connection";
 import type { MatchTimes } from "../MatchTimes";
-
-/** Pages give up reconnecting a few seconds later. */
-const maxReconnectMs = 4 * 60_000;
 
 /**
  * Notices when the server can send no turns: after a restart, while the disk is full, or when the machine
@@ -26,7 +24,7 @@ export class Interruption {
 
   begin(turns: number, lastTurnAt = this.lastTurnAt): void {
     this.turnsBefore ??= turns;
-    this.havePagesGivenUp ||= Date.now() - lastTurnAt >= maxReconnectMs;
+    this.havePagesGivenUp ||= Date.now() - lastTurnAt >= MIN_RECONNECT_MS;
     this.gathersUntil = performance.now() + this.times.gathering;
   }
 
