@@ -35,8 +35,6 @@ const checkMs = 15_000;
 const maxMessageBytes = 8192;
 /** How much all longer messages, such as the reports of a won match, can take together. */
 const maxUnfinishedBytes = 64 * 1024 * 1024;
-/** The head of a ping or a pong from a client. */
-const controlHeadBytes = 6;
 const options = {
   noServer: true,
   /** Browsers cut a long message into a few fragments. Each fragment takes extra memory. */
@@ -121,32 +119,26 @@ export class Sockets {
       });
       socket.on("close", () => address.sockets.delete(client));
       const receive = service.accept(socket, message, client);
-      socket.on("message", (data: Buffer) => receive(String(data)));
+      const network = networkOf(ipAddressOf(message, this.settings));
+      const unfinished = { network, bytes: 0, drop: () => socket.terminate() };
+      const finish = () => {
+        this.unfinished.free(unfinished);
+        unfinished.bytes = 0;
+      };
+      socket.on("message", (data: Buffer) => {
+        finish();
+        receive(String(data));
+      });
+      socket.on("close", finish);
       // A client that does not read the pongs gets no further ones, which would fill the memory.
       socket.on("ping", (data) => {
         if (socket.bufferedAmount === 0) socket.pong(data);
       });
       // A socket with an error also closes, and the services listen for that.
       socket.on("error", () => {});
-      this.limitUnfinished(socket, stream, networkOf(ipAddressOf(message, this.settings)));
-      readInTurn(stream, client);
+      readInTurn(stream, client, (bytes) => this.unfinished.grow(unfinished, bytes));
       stream.on("readable", () => this.silent.delete(socket));
     });
-  }
-
-  private limitUnfinished(socket: WebSocket, stream: Duplex, network: string): void {
-    const unfinished = { network, bytes: 0, drop: () => socket.terminate() };
-    const end = () => {
-      this.unfinished.free(unfinished);
-      unfinished.bytes = 0;
-    };
-    // Counts each piece before the WebSocket reads it, and perhaps finishes a message.
-    stream.prependListener("data", ({ length }: Buffer) =>
-      this.unfinished.grow(unfinished, length),
-    );
-    const leaveOut = ({ length }: Buffer) =>
-      this.unfinished.grow(unfinished, -length - controlHeadBytes);
-    socket.on("ping", leaveOut).on("pong", leaveOut).on("message", end).on("close", end);
   }
 
   private check(): void {

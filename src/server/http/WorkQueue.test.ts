@@ -87,24 +87,24 @@ test("a stream of new clients keeps no player out", async () => {
 });
 
 test("a busy queue does not keep the server from accepting hundreds of connections", async () => {
+  const queue = new WorkQueue({ isBehindProxy: false } as Settings);
   const server = createServer((socket) => {
-    accepted++;
+    queue.accepted++;
     socket.destroy();
   });
   onTestFinished(() => void server.close());
   await once(server.listen(0, "127.0.0.1"), "listening");
   const { port } = server.address() as AddressInfo;
-  let accepted = 0;
   let rounds = 0;
-  const client = openQueue()();
+  const client = queue.clientOf({ headers: {}, socket: {} } as IncomingMessage);
   const work = () => {
     takeTime(10);
     rounds++;
-    if (accepted < 300) client.do(work);
+    if (queue.accepted < 300) client.do(work);
   };
   for (let i = 0; i < 300; i++) connectTo(port, "127.0.0.1").on("error", () => {});
   client.do(work);
-  await vi.waitUntil(() => accepted === 300);
+  await vi.waitUntil(() => queue.accepted === 300);
   expect(rounds).toBeLessThan(100);
 });
 

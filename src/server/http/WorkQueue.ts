@@ -24,6 +24,9 @@ export class WorkQueue {
   private readonly addresses = new Map<string, IpAddress>();
   private readonly clients = new WeakMap<Socket, Client>();
   private readonly waiting = new FairQueue<IpAddress>(maxLeadMs);
+  /** Counts the new connections of the server. */
+  accepted = 0;
+  private acceptedBefore = 0;
   private isServing = false;
   private isRoundOpen = false;
   private roundEndsAt = 0;
@@ -72,11 +75,24 @@ export class WorkQueue {
   private async serve(): Promise<void> {
     this.isServing = true;
     while (this.waiting.length > 0) {
-      await acceptConnections();
+      await this.acceptConnections();
       const roundEndsAt = performance.now() + roundMs;
       while (this.waiting.length > 0 && performance.now() < roundEndsAt) await this.serveNext();
     }
     this.isServing = false;
+  }
+
+  /**
+   * The event loop accepts only one connection each time. If there are new ones, it runs many times.
+   * Otherwise, a stranger who opens hundreds in a second would keep out everybody else while the queue
+   * is busy.
+   */
+  private async acceptConnections(): Promise<void> {
+    await nextLoop();
+    const endsAt = performance.now() + maxAcceptMs;
+    const loops = this.accepted > this.acceptedBefore ? maxAccepted : 0;
+    for (let i = 0; i < loops && performance.now() < endsAt; i++) await nextLoop();
+    this.acceptedBefore = this.accepted;
   }
 
   private async serveNext(): Promise<void> {
@@ -94,15 +110,6 @@ export class WorkQueue {
     address.isQueued = address.waiting.length > 0;
     if (address.isQueued) this.waiting.add(address);
   }
-}
-
-/**
- * Lets the event loop run many times, since it accepts only one connection each time. Otherwise, a
- * stranger who opens hundreds in a second would keep out everybody else while the queue is busy.
- */
-async function acceptConnections(): Promise<void> {
-  const endsAt = performance.now() + maxAcceptMs;
-  for (let i = 0; i < maxAccepted && performance.now() < endsAt; i++) await nextLoop();
 }
 
 /** Resolves when the task has ended, or waits for a timer, the network or another thread. */

@@ -36,6 +36,7 @@ export async function openServices(log: Log, queue: WorkQueue) {
       const server = createServer(serverOptions, listener);
       // Otherwise Node itself would answer all such requests at once, past the queue.
       server.on("checkExpectation", listener);
+      server.on("connection", () => queue.accepted++);
       return Object.assign(server, { maxHeadersCount: maxHeaders });
     },
     // Strangers can send thousands of bodies at once, and the server keeps them in memory.

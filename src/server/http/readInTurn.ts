@@ -8,10 +8,16 @@ const pieceBytes = 512;
  * Reads one small piece of the stream's data each time it is the client's turn. The rest waits in the
  * stream's buffer, which is small, and then in the network.
  */
-export function readInTurn(stream: Duplex, client: Client): void {
+export function readInTurn(
+  stream: Duplex,
+  client: Client,
+  onRead: (bytes: number) => void = () => {},
+): void {
   let isWaiting = false;
   const read = () => {
-    stream.read(Math.min(pieceBytes, stream.readableLength));
+    const bytes = Math.min(pieceBytes, stream.readableLength);
+    stream.read(bytes);
+    onRead(bytes);
     isWaiting = stream.readableLength > 0;
     if (isWaiting) client.do(read);
     // A stream emits its end only when it is read after the last data.

@@ -27,11 +27,9 @@ export class SharedMemory {
   /** Call this for each received piece. */
   grow(data: IncomingData, bytes: number): void {
     data.bytes += bytes;
-    if (this.long.has(data)) this.longBytes += bytes;
-    else if (data.bytes > this.shortBytes) {
-      this.long.add(data);
-      this.longBytes += data.bytes;
-    }
+    if (data.bytes <= this.shortBytes) return;
+    this.longBytes += this.long.has(data) ? bytes : data.bytes;
+    this.long.add(data);
     if (this.longBytes > this.maxBytes) this.makeRoom();
   }
 
