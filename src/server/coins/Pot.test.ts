@@ -101,6 +101,24 @@ describe.each(databases)("on $database", ({ serverOptions }) => {
     expect(await loans.select("amount").execute()).toEqual([{ amount: 0 }, { amount: 0 }]);
   });
 
+  test("an account receives all that a guest has won after losing the free coins", async () => {
+    const { backend } = await openTestServer({}, {}, serverOptions());
+    const { accounts, database, formerGuests, ledger } = backend;
+    const accountId = await accounts.create("+989120000000");
+    await formerGuests.collect(accountId);
+    const play = async (gameId: string, fee: number, prize: number) => {
+      const pot = new Pot(database, gameId);
+      await pot.pay({ playerId: fox, purpose: "entry fee", coins: fee });
+      await pot.settle(() => [{ playerId: fox, amount: prize, purpose: "prize" }]);
+    };
+    await play("match001", 100, 0);
+    await ledger.claimDaily(fox, "2027-01-31");
+    await play("match002", 10, 70);
+    // Of the guest's 80 coins, 20 are free coins.
+    await formerGuests.merge(fox, accountId);
+    expect((await ledger.wallet(accountId)).balance).toBe(160);
+  });
+
   test("a wallet stays if a new one would bring free coins again", async () => {
     const { backend } = await openTestServer({}, {}, serverOptions());
     const { accounts, database, formerGuests, ledger } = backend;

@@ -3,9 +3,6 @@ import type { Database } from "../data/openDatabase";
 import type { Tables } from "../data/Tables";
 import { book, type CoinEntry, Ledger, lockWallets } from "./Ledger";
 
-/** Accounts don't receive these coins of a guest: every new guest would bring more. */
-const freeCoins = ["starter", "daily"] as const;
-
 /** From now on, `FormerGuests.collect` moves the guest's coins to the account. */
 export async function addFormerGuest(
   transaction: Transaction<Tables>,
@@ -20,7 +17,7 @@ export async function addFormerGuest(
   if (!numInsertedOrUpdatedRows) return;
   await lockWallets(transaction, [guestId]);
   if (await inheritWallet(transaction, guestId, accountId)) return;
-  const withheld = await sumOf(transaction, guestId, freeCoins);
+  const withheld = await freeCoinsOf(transaction, guestId);
   await transaction
     .updateTable("formerGuests")
     .set({ withheld })
@@ -79,7 +76,25 @@ export async function hasWonCoins(database: Database, guestId: string): Promise<
     .select("balance")
     .where("playerId", "=", guestId)
     .executeTakeFirst();
-  return wallet !== undefined && wallet.balance > (await sumOf(database, guestId, freeCoins));
+  return wallet !== undefined && wallet.balance > (await freeCoinsOf(database, guestId));
+}
+
+/**
+ * The free coins that the guest has not lost in matches yet. Accounts don't receive them: every new guest
+ * would bring more.
+ */
+async function freeCoinsOf(database: Database, guestId: string): Promise<number> {
+  const results = await database
+    .selectFrom("coinEntries")
+    .innerJoin("pots", "pots.gameId", "coinEntries.gameId")
+    .select(({ fn }) => fn.sum("amount").as("coins"))
+    .where("playerId", "=", guestId)
+    // Other matches may still return the coins.
+    .where("status", "=", "completed")
+    .groupBy("pots.gameId")
+    .execute();
+  const lost = results.reduce((sum, { coins }) => sum + Math.max(0, -Number(coins)), 0);
+  return Math.max(0, (await sumOf(database, guestId, ["starter", "daily"])) - lost);
 }
 
 async function sumOf(

@@ -43,6 +43,8 @@ export class Client extends Member {
   async ask<Answer>(work: () => Promise<Answer>): Promise<Answer> {
     await this.address.begin(work);
     try {
+      // Thousands of sockets can close at the same moment, and the work for each follows.
+      await this.turn();
       return await work();
     } finally {
       this.address.end(work);

@@ -1,5 +1,6 @@
 import { once } from "node:events";
 import { connect, type Socket } from "node:net";
+import { setTimeout as pause } from "node:timers/promises";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { openTestServer } from "../testing/openTestServer";
 
@@ -55,6 +56,20 @@ test.each([
     const [answer] = await once(socket, "data");
     expect(answer[0]).toBe(isWelcome ? 0x8a : 0x88);
   }, 10_000);
+});
+
+test("a message in tiny pieces, which take much more memory, is refused early", async () => {
+  const { port } = await openTestServer();
+  const [socket] = await upgrade(port, "/w0/lobbies");
+  socket.setNoDelay(true);
+  socket.write(messageOf(8000).subarray(0, 14));
+  let pieces = 0;
+  while (!socket.readableEnded && !socket.destroyed && pieces < 500) {
+    socket.write(Buffer.alloc(1));
+    pieces++;
+    await pause(1);
+  }
+  expect(pieces).toBeLessThan(500);
 });
 
 test("messages that never end do not fill the memory", async () => {

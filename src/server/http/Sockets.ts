@@ -24,6 +24,7 @@ type Accept = (
 interface Service {
   path: RegExp;
   accept: Accept;
+  maxPayload: number;
   server: WebSocketServer;
 }
 
@@ -33,14 +34,14 @@ export const restartCode = 1012;
 const checkMs = 15_000;
 /** The server keeps unfinished messages in memory. */
 const maxMessageBytes = 8192;
+/** Networks cut messages into chunks, but hardly into shorter ones. Each chunk takes extra memory. */
+const minChunkBytes = 128;
 /** How much all longer messages, such as the reports of a won match, can take together. */
 const maxUnfinishedBytes = 64 * 1024 * 1024;
 const options = {
   noServer: true,
   /** Browsers cut a long message into a few fragments. Each fragment takes extra memory. */
   maxFragments: 100,
-  /** Networks cut messages into chunks, but never into thousands. Each chunk takes extra memory. */
-  maxBufferedChunks: 1000,
   perMessageDeflate: false,
   autoPong: false,
   /** How long a stopping server waits for clients to close their sockets. */
@@ -74,7 +75,9 @@ export class Sockets {
   }
 
   on(path: RegExp, accept: Accept, maxPayload = maxMessageBytes): void {
-    this.services.push({ path, accept, server: new WebSocketServer({ ...options, maxPayload }) });
+    const maxBufferedChunks = maxPayload / minChunkBytes;
+    const server = new WebSocketServer({ ...options, maxPayload, maxBufferedChunks });
+    this.services.push({ path, accept, maxPayload, server });
   }
 
   close(): void {
@@ -136,7 +139,10 @@ export class Sockets {
       });
       // A socket with an error also closes, and the services listen for that.
       socket.on("error", () => {});
-      readInTurn(stream, client, (bytes) => this.unfinished.grow(unfinished, bytes));
+      readInTurn(stream, client, (bytes) => {
+        // Home screens have no long messages. They send only pongs, which would add up for hours.
+        if (service.maxPayload > maxMessageBytes) this.unfinished.grow(unfinished, bytes);
+      });
       stream.on("readable", () => this.silent.delete(socket));
     });
   }

@@ -2,6 +2,7 @@ import { once } from "node:events";
 import type { IncomingMessage } from "node:http";
 import { type AddressInfo, connect as connectTo, createServer } from "node:net";
 import { PassThrough } from "node:stream";
+import { setImmediate as nextLoop } from "node:timers/promises";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import type { Settings } from "../settings";
 import type { Client } from "./Client";
@@ -123,6 +124,20 @@ test("at most ten requests of an IP address use the database at once, and the la
     answers.shift()?.();
     await vi.waitFor(() => expect(begun.at(-1)).toBe(next));
   }
+});
+
+test("work for a hundred clients at the same moment leaves time for the turns of the matches", async () => {
+  const connect = openQueue();
+  let done = 0;
+  for (let i = 0; i < 100; i++) {
+    void connect().ask(async () => {
+      takeTime(1);
+      done++;
+    });
+  }
+  await nextLoop();
+  expect(done).toBeLessThan(20);
+  await vi.waitFor(() => expect(done).toBe(100));
 });
 
 test("an IP address with too many sockets loses the oldest, but none that a player needs", () => {

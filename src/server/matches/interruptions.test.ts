@@ -108,6 +108,18 @@ test("a match ends if the machine sleeps until pages have given up, and a player
   expect(interruption).toMatchObject({ turnsBefore: 6, hasLostPlayers: true });
 });
 
+test("a player who returns and leaves again and again does not keep a match from ending", () => {
+  vi.useFakeTimers({ toFake: ["Date", "performance"] });
+  const interruption = new Interruption(defaultMatchTimes, true);
+  interruption.begin(5, Date.now() - 4 * 60_000);
+  for (let i = 0; i < 200; i++) {
+    interruption.isGathering(1, 1);
+    vi.advanceTimersByTime(5000);
+    interruption.isGathering(2, 0);
+  }
+  expect(interruption.hasLostPlayers).toBe(true);
+});
+
 test("pages whose turns a restored backup does not have begin again, once", async () => {
   const { gameID, players, reopen } = await playPaidMatch({});
   const [player] = players;

@@ -1,5 +1,8 @@
 import { maxByValue } from "../../simulation/basics/maxByValue";
 
+/** Each received piece takes about this much memory, even if it is shorter. */
+const minPieceBytes = 500;
+
 /** Data that takes memory while it is being received, such as the body of a request. */
 export interface IncomingData {
   /** See `networkOf`. */
@@ -25,7 +28,8 @@ export class SharedMemory {
   ) {}
 
   /** Call this for each received piece. */
-  grow(data: IncomingData, bytes: number): void {
+  grow(data: IncomingData, pieceBytes: number): void {
+    const bytes = Math.max(pieceBytes, minPieceBytes);
     data.bytes += bytes;
     if (data.bytes <= this.shortBytes) return;
     this.longBytes += this.long.has(data) ? bytes : data.bytes;

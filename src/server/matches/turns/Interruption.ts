@@ -11,7 +11,8 @@ export class Interruption {
   /** Whether the match cannot go on, because players have not returned whose pages had given up. */
   hasLostPlayers = false;
   private havePagesGivenUp = false;
-  /** In the time of `performance.now`. */
+  /** In the time of `performance.now`, like `gathersUntil`. */
+  private begunAt = 0;
   private gathersUntil = 0;
   /** A time of day, since `performance.now` stands still while the machine sleeps. */
   private lastTurnAt = Date.now();
@@ -25,7 +26,8 @@ export class Interruption {
   begin(turns: number, lastTurnAt = this.lastTurnAt): void {
     this.turnsBefore ??= turns;
     this.havePagesGivenUp ||= Date.now() - lastTurnAt >= MIN_RECONNECT_MS;
-    this.gathersUntil = performance.now() + this.times.gathering;
+    this.begunAt = performance.now();
+    this.gathersUntil = this.begunAt + this.times.gathering;
   }
 
   /** Call this before each try to send a turn. */
@@ -47,8 +49,12 @@ export class Interruption {
   isGathering(missingPlayers: number, connectedPlayers: number): boolean {
     const isMissing = missingPlayers > 0;
     const now = performance.now();
+    // A player who comes and goes must not hold up the others' coins. Without players, a match ends sooner.
+    const isOverdue = now - this.begunAt > 2 * this.times.emptiness;
     // The time begins when the first player is back.
-    if (isMissing && connectedPlayers === 0) this.gathersUntil = now + this.times.gathering;
+    if (isMissing && connectedPlayers === 0 && !isOverdue) {
+      this.gathersUntil = now + this.times.gathering;
+    }
     if (now < this.gathersUntil) return isMissing;
     this.hasLostPlayers = isMissing && this.havePagesGivenUp && this.needsAllPlayers;
     if (this.hasLostPlayers) return true;

@@ -4,8 +4,6 @@ import { type IncomingData, SharedMemory } from "../../sharing/SharedMemory";
 
 const megabyte = 1024 * 1024;
 const maxBytes = { perUpload: 8 * megabyte, total: 128 * megabyte };
-/** Each received chunk takes about this much memory, even if it is shorter. */
-const minChunkBytes = 500;
 
 /** A request body that is being received, or that waits until it can be read. */
 interface Upload extends IncomingData {
@@ -56,7 +54,7 @@ export class Uploads {
 
   private add(upload: Upload, chunk: Buffer): void {
     upload.chunks.push(chunk);
-    this.memory.grow(upload, Math.max(chunk.length, minChunkBytes));
+    this.memory.grow(upload, chunk.length);
     if (upload.bytes > maxBytes.perUpload) {
       this.refuse(upload, new HttpError(413, "body_too_large", "The body is too long."));
     }
