@@ -1,6 +1,6 @@
 import { resolve } from "node:path";
 import SqliteDatabase from "better-sqlite3";
-import { AlreadyInUse } from "../../src/server/data/AlreadyInUse";
+import { UnusableData } from "../../src/server/data/UnusableData";
 import { readSettings, type Settings } from "../../src/server/settings";
 import { type RunningServer, type ServerOptions, startServer } from "../../src/server/startServer";
 import { InputError } from "../commandLine";
@@ -22,7 +22,7 @@ export async function runServer(
     prepareMap: (directory, file) => maps.prepare(directory, file),
     ...serverOptions,
   }).catch((error: unknown) => {
-    if (error instanceof AlreadyInUse) throw new InputError(error.message);
+    if (error instanceof UnusableData) throw new InputError(error.message);
     if (error instanceof SqliteDatabase.SqliteError && dataFaults.test(error.code)) {
       throw new InputError(
         `The data in "${resolve(settings.dataFolder)}" cannot be used: ${error.message}. Check if the disk is full, if another program uses the files, if they belong to another user, and if one is damaged.`,

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from "node:timers/promises";
 import pg from "pg";
-import { AlreadyInUse } from "./AlreadyInUse";
+import { UnusableData } from "./UnusableData";
 
 const retryMs = 250;
 const queryTimeoutMs = 5000;
@@ -69,7 +69,7 @@ export class WorkerLock {
     for (;;) {
       const obstacle = await this.tryToTake();
       if (!obstacle) return;
-      if (Date.now() > until) throw new AlreadyInUse(obstacle);
+      if (Date.now() > until) throw new UnusableData(obstacle);
       await wait(retryMs);
     }
   }
@@ -122,7 +122,7 @@ export class WorkerLock {
       try {
         await this.take();
       } catch (error) {
-        if (error instanceof AlreadyInUse) return this.onLost(error);
+        if (error instanceof UnusableData) return this.onLost(error);
         this.lastError = error;
         await wait(retryMs);
       }

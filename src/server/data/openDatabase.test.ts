@@ -13,6 +13,7 @@ import { databases } from "../testing/databases";
 import { migrations } from "./migrations";
 import { openDatabase, postgresAt, sqliteIn } from "./openDatabase";
 import type { Tables } from "./Tables";
+import { UnusableData } from "./UnusableData";
 
 /** The tables of the first version, which did not store matches. */
 const firstSchema = `
@@ -50,7 +51,9 @@ test("an old build refuses the data of a newer one", async () => {
   const database = await openDatabase(sqliteIn(folder));
   await sql`INSERT INTO kysely_migration VALUES ('999 later', '2030-01-01')`.execute(database);
   await database.destroy();
-  await expect(openDatabase(sqliteIn(folder))).rejects.toThrow("restore a backup");
+  const opening = openDatabase(sqliteIn(folder));
+  await expect(opening).rejects.toThrow("restore a backup");
+  await expect(opening).rejects.toThrow(UnusableData);
 });
 
 test.each(databases)("old data is migrated on $database", async ({ serverOptions }) => {

@@ -11,9 +11,9 @@ import {
   SqliteDialect,
 } from "kysely";
 import pg from "pg";
-import { AlreadyInUse } from "./AlreadyInUse";
 import { migrations } from "./migrations";
 import type { Tables } from "./Tables";
+import { UnusableData } from "./UnusableData";
 import type { WorkerLock } from "./WorkerLock";
 
 export type Database = Kysely<Tables>;
@@ -41,9 +41,7 @@ export async function openDatabase(dialect: Dialect): Promise<Database> {
   if (!error) return database;
   await database.destroy();
   if (/executed migration .* is missing/.test(String(error))) {
-    throw new Error("The data is from a newer build. Use that build, or restore a backup.", {
-      cause: error,
-    });
+    throw new UnusableData("The data is from a newer build. Use that build, or restore a backup.");
   }
   throw error;
 }
@@ -83,7 +81,7 @@ function keepToOneServer(database: SqliteDatabase.Database, folder: string): voi
   } catch (error) {
     database.close();
     const isLocked = error instanceof Error && "code" in error && error.code === "SQLITE_BUSY";
-    throw isLocked ? new AlreadyInUse(`Another server runs on the data in "${folder}".`) : error;
+    throw isLocked ? new UnusableData(`Another server runs on the data in "${folder}".`) : error;
   }
 }
 
