@@ -31,6 +31,12 @@ describe.skipIf(!browserPath)("the way into a match", () => {
     await guest.page.goBack();
     await host.see("3 Players");
 
+    // The menu asks the host before it closes the lobby. Playwright answers "no".
+    for (const item of ['[data-page="page-account"]', "header-wallet-chip"]) {
+      await host.page.locator(`desktop-nav-bar ${item}`).click();
+      await host.see("3 Players");
+    }
+
     await host.press("Compact Map");
     await host.press("Teams");
     for (const { page } of [guest, stranger]) await page.getByText("Assigned Teams").waitFor();

@@ -5,6 +5,7 @@ import { showPage } from "../../foundation/showPage";
 import { localizeDigits } from "../../foundation/text/numberTexts";
 import { translate } from "../../foundation/text/translate";
 import { onDocument, onWindow } from "../../kit/pageListeners";
+import { mayOpenPage } from "../navigation/leavePage";
 import { renderNavIcon } from "./navIcons";
 
 /** Players who switch between windows often would otherwise send a request each time. */
@@ -67,7 +68,7 @@ export class HeaderWalletChip extends LitElement {
 
   private readonly handleClick = (): void => {
     if (this.error) void this.refresh();
-    else showPage("page-add-balance");
+    else if (mayOpenPage("page-add-balance")) showPage("page-add-balance");
   };
 
   /** During a refresh the old balance stays, so that the text does not flicker. */

@@ -33,6 +33,14 @@ function closeShownPage(): void {
   }
 }
 
+/** Whether the menu may replace the page on screen. Asks the host of a lobby, who would leave it. */
+export function mayOpenPage(pageId: string): boolean {
+  const page = shownPage();
+  // A match closes the page from which it was joined, but doesn't hide it.
+  if (!page?.isModalOpen || page.id === pageId) return true;
+  return page.confirmBeforeClose?.() !== false;
+}
+
 /**
  * Closes the menu, the match or the page on screen, or cancels the tutorial while it loads. False
  * when only the home screen is open.

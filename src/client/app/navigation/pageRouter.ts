@@ -9,7 +9,7 @@ import { initAppPlatform } from "../phone/appPlatform";
 import { runAppLifecycleHook, setBackButtonHandler } from "../phone/lifecycle";
 import { closeSidebarMenu } from "./drawer";
 import { pickInstallPage } from "./installPages";
-import { goBackOnPage, installBackgroundClose } from "./leavePage";
+import { goBackOnPage, installBackgroundClose, mayOpenPage } from "./leavePage";
 import { rememberMenu, rememberPage } from "./pageHistory";
 import { type RoutedPage, shownPage } from "./RoutedPage";
 
@@ -81,7 +81,7 @@ async function openPage(page: RoutedPage, tag: PageTag): Promise<void> {
 async function followMenuItem({ target }: MouseEvent): Promise<void> {
   const item = (target as Element).closest<HTMLElement>(".nav-menu-item[data-page]");
   const { page: pageId, storeTab } = item?.dataset ?? {};
-  if (!pageId) return;
+  if (!pageId || !mayOpenPage(pageId)) return;
   showPage(pageId);
   if (pageId !== "page-item-store" || (storeTab !== "skins" && storeTab !== "flags")) return;
   await loadElement("territory-patterns-modal");
